@@ -1,0 +1,1 @@
+// A library needs one source; floors that are still empty use this file.
