@@ -1,0 +1,73 @@
+#include "data/TableReader.h"
+
+#include <cstring>
+
+namespace {
+
+std::function<std::string()> s_archivePath;
+std::string s_lastEntry;
+
+}
+
+namespace table {
+
+void setArchivePath(std::function<std::string()> path)
+{
+    s_archivePath = std::move(path);
+}
+
+std::string archivePath()
+{
+    return s_archivePath ? s_archivePath() : "data.zip";
+}
+
+const std::string& lastEntry()
+{
+    return s_lastEntry;
+}
+
+pugi::xml_attribute Record::find(const char* attribute) const
+{
+    return m_node.attribute(attribute, m_next);
+}
+
+bool Record::readList(const char* attribute, std::vector<std::int32_t>& list) const
+{
+    constexpr std::size_t kMost = 16;
+    list.clear();
+    const pugi::xml_attribute found = find(attribute);
+    if (!found)
+        return true;
+    for (const char* piece = found.value();; ++piece) {
+        if (*piece == '\0')
+            return false;
+        const long value = std::strtol(piece, nullptr, 10);
+        if (value >= 1 && list.size() < kMost)
+            list.push_back(static_cast<std::int32_t>(value));
+        piece = std::strchr(piece, ':');
+        if (!piece)
+            return true;
+    }
+}
+
+void Record::copyText(char* field, std::size_t size, const char* text)
+{
+    std::size_t length = std::strlen(text);
+    if (length >= size) {
+        length = size - 1;
+        const auto continues = [](char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; };
+        while (length > 0 && continues(text[length]))
+            --length;
+    }
+    std::memcpy(field, text, length);
+    field[length] = '\0';
+}
+
+ST_Point makePoint(int type, std::int32_t value, std::int32_t param)
+{
+    if (type < 0 || type > POINT_TYPE_MAX || value == 0)
+        return {};
+    return {static_cast<std::uint8_t>(type), value, param};
+}
+
+}
