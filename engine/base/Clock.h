@@ -1,0 +1,19 @@
+// Wall clock, steady clock and local time. Tests replace the wall clock.
+#pragma once
+
+#include <cstdint>
+#include <ctime>
+#include <functional>
+
+namespace engine {
+
+std::int64_t wallSeconds();
+std::int64_t wallMicroseconds();
+double steadySeconds();
+void replaceWallClock(std::function<std::int64_t()> microseconds); // null: the real one again
+
+// Thread safe; a zone changed while running is honoured.
+std::tm toLocalTime(std::time_t time);
+std::time_t fromLocalTime(std::tm local);
+
+} // namespace engine

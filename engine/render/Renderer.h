@@ -1,0 +1,82 @@
+// Collects what a frame draws and draws it in as few calls as order allows.
+#pragma once
+
+#include "engine/render/Program.h"
+
+#include <functional>
+#include <span>
+
+namespace engine {
+
+struct Blend {
+    unsigned source = 1;            // GL_ONE: colours are premultiplied
+    unsigned destination = 0x0303;  // GL_ONE_MINUS_SRC_ALPHA
+    bool operator==(const Blend&) const = default;
+    static Blend additive() { return {1, 1}; }
+};
+
+struct Vertex {
+    Point position;
+    Point texture; // 0..1, v down
+    Color4 color;  // premultiplied
+};
+
+struct Quad { // corners in the node's space
+    Vertex bottomLeft, bottomRight, topLeft, topRight;
+};
+
+// Lives in its node until the frame is drawn.
+struct QuadCommand {
+    float globalZ = 0;
+    Texture* texture = nullptr;
+    ProgramState* state = nullptr; // null: the standard one
+    Blend blend;
+    const Quad* quads = nullptr;
+    std::size_t count = 0;
+    Affine transform;
+
+    void init(float z, Texture* t, ProgramState* s, Blend b, const Quad* q, std::size_t n, const Affine& a)
+    {
+        globalZ = z, texture = t, state = s, blend = b, quads = q, count = n, transform = a;
+    }
+};
+
+class Renderer {
+public:
+    struct Statistics {
+        std::size_t drawCalls = 0;
+        std::size_t quads = 0;
+    };
+
+    void add(const QuadCommand* command);                  // equal global z keeps the order of adding
+    void addTriangles(float globalZ, std::span<const Vertex> worldTriangles, Blend blend);
+    void addCustom(float globalZ, std::function<void()> gl); // raw state changes, in order
+    bool isVisible(const Affine& transform, Size size) const;
+
+    // Everything added between the two is drawn only inside the rectangle (world space); nests.
+    void pushClip(const Rect& world);
+    void popClip();
+    // Stencil clipping: draw the shape between begin and shape end, the content until end; nests.
+    void beginStencil(bool inverted, float alphaThreshold);
+    void endStencilShape();
+    void endStencil();
+
+    void beginFrame(Size visibleSize);
+    void flush(); // draws what was added; without a drawing context it only counts
+    const Statistics& statistics() const { return lastFrame_; }
+    RefPtr<Image> readFrame() const; // the picture as last drawn, upright; null without a context
+
+    bool hasContext() const;
+    struct State;
+
+private:
+    friend Renderer& renderer();
+    friend class RenderTarget;
+    Renderer();
+    Statistics lastFrame_;
+    State* state_;
+};
+
+Renderer& renderer();
+
+} // namespace engine

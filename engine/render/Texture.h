@@ -1,0 +1,74 @@
+// A picture on the graphics side, and the cache that shares it. Sizes are right without a drawing context.
+#pragma once
+
+#include "engine/render/Image.h"
+
+#include <functional>
+
+namespace engine {
+
+class Texture : public Object {
+public:
+    static RefPtr<Texture> create(const Image& image);
+    static RefPtr<Texture> create(const Image& image, PixelFormat format);
+
+    Size size() const { return size_; }       // points
+    Size pixelSize() const { return size_; }  // the same: one pixel a point
+    PixelFormat format() const { return format_; }
+    const std::string& file() const { return file_; } // empty when made in memory
+    void setSmooth(bool smooth);
+    bool isSmooth() const { return smooth_; }
+    void setRepeat(bool repeat); // for any size: the renderer wraps where the hardware can't
+    bool isRepeating() const { return repeat_; }
+    unsigned handle() const { return handle_; } // 0 without a drawing context
+
+    static PixelFormat defaultFormat();
+    static void setDefaultFormat(PixelFormat format);
+
+protected:
+    ~Texture() override;
+
+private:
+    friend class TextureCache;
+    friend class RenderTarget;
+    friend class Renderer;
+    friend class GlyphPage;
+    Size size_;
+    PixelFormat format_ = PixelFormat::RGBA8888;
+    std::string file_;
+    RefPtr<Image> source_; // kept for pictures that no file can bring back after a lost context
+    bool smooth_ = true;
+    bool repeat_ = false;
+    unsigned handle_ = 0;
+};
+
+class TextureCache {
+public:
+    using Loaded = std::function<void(const std::string& name, Texture* texture)>;
+
+    Texture* find(const std::string& name) const;
+    Texture* load(const std::string& name); // null when missing or broken
+    // Calls back exactly once, in a later frame, whatever happens, while the target lives.
+    void loadAsync(const std::string& name, Loaded callback, Trackable* target = nullptr);
+    void cancelAsync();                  // no pending callback fires
+    void cancelAsync(Trackable* target); // only this one's
+    Texture* put(const std::string& key, Image* image);
+    void remove(const std::string& name);
+    void removeUnused();
+    std::size_t count() const;
+    std::size_t created() const; // textures made since the start, for measurements
+
+    void deliverLoaded(); // step 2 of a frame
+    void rebuild();       // after a lost context
+
+    struct State;
+
+private:
+    friend TextureCache& textures();
+    TextureCache();
+    State* state_;
+};
+
+TextureCache& textures();
+
+} // namespace engine
