@@ -53,6 +53,23 @@ struct ST_Point {
     bool operator==(const ST_Point&) const = default;
 };
 
+// One stack of an item.
+struct ST_Item {
+    std::int32_t itemId = 0;
+    std::int16_t count = 0;
+
+    void Init() { *this = {}; }
+};
+
+constexpr int kDropItems = 20;
+
+// The result of one drop roll.
+struct ST_EnemyDropItem {
+    std::int32_t sourceId = 0; // enemy or raid phase
+    std::uint8_t count = 0;
+    ST_Item items[kDropItems];
+};
+
 struct ST_EquipItem {
     std::int32_t itemId = 0; // 0: empty slot
     std::int16_t exp = 0;
@@ -98,5 +115,7 @@ struct ST_CharacterBattleStatus {
 #pragma pack(pop)
 
 static_assert(sizeof(ST_Point) == 9);
+static_assert(sizeof(ST_Item) == 6);
+static_assert(sizeof(ST_EnemyDropItem) == 125);
 static_assert(sizeof(ST_Character) == 110);
 static_assert(sizeof(ST_CharacterBattleStatus) == 10);
