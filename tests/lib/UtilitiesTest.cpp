@@ -74,12 +74,12 @@ TEST(Zip, ReadsEntriesIntoMemory)
     for (int i = 0; i < 20'000; ++i)
         table += std::to_string(i * 7919);
     folder.write("Kelda/item.xml", table);
-    folder.write("stored", "x");
+    folder.write("stored", "x9$Kq2!z");
     folder.write("empty", "");
     ASSERT_EQ(std::system(("cd " + (folder / "") + " && zip -qr -P secret data.zip .").c_str()), 0);
 
     EXPECT_TRUE(unzipped(zip, "Kelda/item.xml", "secret") == table);
-    EXPECT_EQ(unzipped(zip, "stored", "secret"), "x");
+    EXPECT_EQ(unzipped(zip, "stored", "secret"), "x9$Kq2!z");
     EXPECT_EQ(unzipped(zip, "Kelda/Item.xml", "secret"), "null");
     EXPECT_EQ(unzipped(zip, "empty", "secret"), "null");
     EXPECT_EQ(unzipped(folder / "none.zip", "empty", nullptr), "null");
