@@ -15,7 +15,7 @@ public:
     const std::string& packageRoot() const;
     void setWritableFolder(const std::string& folder);
     std::string writableFolder() const; // ends in "/"
-    void setSearchPaths(std::vector<std::string> folders); // first hit wins; the package root comes last
+    void setSearchPaths(const std::vector<std::string>& folders); // first hit wins; the package root comes last
     std::vector<std::string> searchPaths() const;
 
     std::string fullPath(const std::string& name) const; // empty when missing
