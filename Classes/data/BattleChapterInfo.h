@@ -103,7 +103,7 @@ public:
 
 private:
     std::array<_MAP_INFO, DIFFICULTY_COUNT> m_maps;
-    std::array<std::uint8_t, WEEK_COUNT> m_opened {};
+    std::array<std::uint8_t, WEEK_COUNT> m_opened{};
 };
 
 // One proving-ground map, fought against one boss hero.
@@ -134,5 +134,5 @@ static_assert(sizeof(ST_ChapterDifficultyInfo) == 14);
 
 struct ST_ChapterClearRewardInfo {
     std::uint8_t ucChapter = 0;
-    std::array<ST_ChapterDifficultyInfo, CHAPTER_DIFFICULTY_COUNT> difficulties {};
+    std::array<ST_ChapterDifficultyInfo, CHAPTER_DIFFICULTY_COUNT> difficulties{};
 };

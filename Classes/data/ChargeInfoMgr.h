@@ -9,7 +9,7 @@ struct ST_ChargeGamemoney {
     std::int16_t ssDailyStep = 0; // the n-th purchase of the day
     std::int16_t ssCrystal = 0;
     std::int32_t slGameMoney = 0;
-    std::array<std::int16_t, 8> ssProbabilityx {}; // chance of receiving 2, 3 ... 9 times the money
+    std::array<std::int16_t, 8> ssProbabilityx{}; // chance of receiving 2, 3 ... 9 times the money
 };
 
 struct ST_ChargeWing {

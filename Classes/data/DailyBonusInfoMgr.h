@@ -41,7 +41,7 @@ struct ST_DailySpecialBonusInfo {
 struct ST_DailyCrystalForBeginnerInfo {
     std::uint8_t ucDay = 0;
     std::uint8_t rewardCount = 0;
-    std::array<ST_Point, 5> rewards {};
+    std::array<ST_Point, 5> rewards{};
 };
 
 // Attendance rewards: by month, for beginners, for players who return, and the beginners' daily crystals.
@@ -71,7 +71,7 @@ private:
     bool loadSpecial(const char* file);
     static bool loadCrystals(const char* file, CrystalDays& days);
 
-    std::array<std::array<ST_DailyBonusInfo, kDays>, kMonths> m_months {};
+    std::array<std::array<ST_DailyBonusInfo, kDays>, kMonths> m_months{};
     std::map<std::uint8_t, ST_DailyBonusForBeginnerInfo> m_beginner;
     std::map<std::int32_t, std::vector<ST_DailySpecialBonusInfo>> m_special;
     CrystalDays m_crystals;

@@ -30,7 +30,7 @@ struct ST_GuildReinforcementInfo {
     std::uint8_t ucConditionReinforcementType = 0; // another reinforcement that must have a level
     std::int16_t ssConditionReinforcementLevel = 0;
     std::int32_t siNeedGuildPoint = 0; // price of the next level
-    std::array<std::uint8_t, 3> ucGrowValue {};
+    std::array<std::uint8_t, 3> ucGrowValue{};
 };
 
 struct ST_GuildLevelInfo {

@@ -8,7 +8,7 @@
 struct ST_GuildRaidSpotInfo {
     char fileName[65] = {};
     char recommendHeroes[455] = {}; // hero ids joined by ':'
-    std::array<std::int32_t, 5> mostDamageReward {}; // of the five highest damage ranks
+    std::array<std::int32_t, 5> mostDamageReward{}; // of the five highest damage ranks
     std::uint8_t spotID = 0;
     std::int32_t enterPlayerMinLevel = 0;
     std::int32_t openGuildPoint = 0;

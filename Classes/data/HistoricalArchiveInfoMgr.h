@@ -10,9 +10,9 @@
 struct ST_HistoricalArchiveInfo {
     std::uint8_t type = 0;
     std::uint8_t quest_level = 0;
-    std::array<std::int32_t, 6> char_id {};
-    std::array<std::uint8_t, 6> need_star {}; // 0 = the slot does not count
-    std::array<ST_Point, 3> reward {};
+    std::array<std::int32_t, 6> char_id{};
+    std::array<std::uint8_t, 6> need_star{}; // 0 = the slot does not count
+    std::array<ST_Point, 3> reward{};
 };
 
 // The hero collection: for each archive type a chain of levels that ask for heroes at given stars.

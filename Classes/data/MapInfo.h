@@ -41,8 +41,8 @@ public:
     void setEffect(std::int8_t value, int position);
 
 private:
-    std::array<std::int8_t, 3> m_types {};
-    std::array<std::int8_t, 3> m_effects {};
+    std::array<std::int8_t, 3> m_types{};
+    std::array<std::int8_t, 3> m_effects{};
 };
 
 class CEnemyInfo : public TableRecord {
@@ -73,8 +73,8 @@ class CEnemyInfo : public TableRecord {
 
     // Rolls the drops; items of type 9 (soul stones) are multiplied by their own factor. Gives how many candidates
     // dropped, which can be more than the record holds: loop over its item count.
-    std::uint8_t getEnemyDropItemList(ST_EnemyDropItem& out, std::int16_t countFactor, std::int16_t typeNineFactor,
-        const ItemInfoMgr* items) const;
+    std::uint8_t getEnemyDropItemList(
+        ST_EnemyDropItem& out, std::int16_t countFactor, std::int16_t typeNineFactor, const ItemInfoMgr* items) const;
 
 private:
     std::string m_name;

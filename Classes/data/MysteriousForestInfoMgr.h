@@ -8,13 +8,13 @@
 // What an hour of gathering yields: a base amount and its percentages.
 struct ST_MysteriousForest_GatherCrystalInfo {
     std::uint8_t ucCrystal = 0;
-    std::array<std::int16_t, 41> usCrystalPercent {};
+    std::array<std::int16_t, 41> usCrystalPercent{};
 };
 static_assert(sizeof(ST_MysteriousForest_GatherCrystalInfo) == 84);
 
 struct ST_MysteriousForest_GatherSummonStoneInfo {
     std::uint8_t ucSummon = 0;
-    std::array<std::int16_t, 41> ucSummonPercent {};
+    std::array<std::int16_t, 41> ucSummonPercent{};
 };
 static_assert(sizeof(ST_MysteriousForest_GatherSummonStoneInfo) == 84);
 

@@ -8,7 +8,7 @@
 
 struct ST_PVPUnderGroundInfo {
     std::int16_t index = 0;
-    std::array<std::int32_t, 5> character_id {};
+    std::array<std::int32_t, 5> character_id{};
     std::int16_t character_level = 0;
     std::uint8_t character_star = 0;
     std::uint8_t character_grade = 0; // reinforcement rank

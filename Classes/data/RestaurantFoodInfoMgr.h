@@ -14,8 +14,8 @@ struct ST_RestaurantFoodInfo {
     std::int32_t completeSeconds = 0;
     std::int32_t getLimitSeconds = 0;
     std::int32_t siRevivalCostCrystal = 0;
-    std::array<std::int32_t, 6> siNeedItemUniqueNumber {};
-    std::array<std::int16_t, 6> ssNeedItemCount {};
+    std::array<std::int32_t, 6> siNeedItemUniqueNumber{};
+    std::array<std::int16_t, 6> ssNeedItemCount{};
 };
 
 // The restaurant's recipes and its two constants.

@@ -44,7 +44,7 @@ public:
         bool keepClose, std::time_t now, std::time_t& outClose) const;
 
 private:
-    std::array<std::int8_t, kHours> m_hours {};
+    std::array<std::int8_t, kHours> m_hours{};
 };
 
 class CRefreshTimeInfo {

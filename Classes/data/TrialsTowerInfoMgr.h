@@ -97,12 +97,12 @@ private:
     Roll rollStep(int stepIndex, int difficulty, std::int16_t base, bool withTowerPoints, std::int32_t& outMoney,
         ST_Point* outPoint, std::uint16_t& outTowerPoints) const;
 
-    std::array<std::array<StepReward, kSteps>, kDifficulties> m_stepRewards {};
+    std::array<std::array<StepReward, kSteps>, kDifficulties> m_stepRewards{};
     std::array<std::map<std::uint8_t, RewardItems>, kDifficulties> m_rewardItems;
-    std::array<BattlePowerBand, kSteps> m_battlePowerBands {};
+    std::array<BattlePowerBand, kSteps> m_battlePowerBands{};
     std::map<std::uint8_t, ST_TrialsTower_DeckInit_PriceInfo> m_deckInitPrices;
     std::map<std::uint8_t, ST_TrialsTower_DeckInit_PriceInfo> m_rewardRepeatPrices;
     std::array<RewardItems, 2> m_fixedRewards; // difficulties 2 and 3
     std::vector<std::int16_t> m_fixedRewardInitPrices;
-    std::array<ST_TrialsTower_AISelectInfo, kSteps> m_aiSelect {};
+    std::array<ST_TrialsTower_AISelectInfo, kSteps> m_aiSelect{};
 };
