@@ -1,0 +1,274 @@
+#include "net/LSelectClient.h"
+
+#include "net/LSecurity.h"
+
+#include <cerrno>
+#include <fcntl.h>
+#include <memory>
+#include <netdb.h>
+#include <poll.h>
+#include <sys/socket.h>
+#include <unistd.h>
+
+namespace LQuindle {
+namespace {
+
+constexpr std::size_t kMaxHost = 64;
+constexpr std::size_t kReceiveAtOnce = 16380;
+
+bool wouldBlock()
+{
+    return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR;
+}
+
+std::uint16_t lengthAt(const char* packet)
+{
+    std::uint16_t length = 0;
+    std::memcpy(&length, packet, sizeof length);
+    return length;
+}
+
+void cipher(char* packet, std::uint16_t length)
+{
+    LSecurity::LSecuirty_EncryptDecrypt(reinterpret_cast<unsigned char*>(packet) + 2, length - 2u, nullptr, 0);
+}
+
+int openSocket(const addrinfo& address)
+{
+    const int fd = socket(address.ai_family, address.ai_socktype | SOCK_NONBLOCK | SOCK_CLOEXEC, address.ai_protocol);
+    const int off = 0;
+    if (fd >= 0 && address.ai_family == AF_INET6)
+        setsockopt(fd, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off);
+    return fd;
+}
+
+}
+
+SelectClient::SelectClient()
+    : received_(kBufferSize)
+{
+    sending_.reserve(kBufferSize);
+}
+
+SelectClient::~SelectClient()
+{
+    CloseConnection();
+}
+
+void SelectClient::SetConnectInfo(const std::string& host, std::uint16_t port, bool receiveCipher, bool sendCipher)
+{
+    const std::string kept = host.substr(0, kMaxHost);
+    if (kept != host_ || port != port_) {
+        sending_.clear();
+        sent_ = 0;
+    }
+    host_ = kept;
+    port_ = port;
+    receiveCipher_ = receiveCipher;
+    sendCipher_ = sendCipher;
+}
+
+bool SelectClient::TryConnect()
+{
+    if (HasSocket())
+        return false;
+    addrinfo hints{};
+    hints.ai_family = AF_UNSPEC;
+    hints.ai_socktype = SOCK_STREAM;
+    hints.ai_protocol = IPPROTO_TCP;
+    addrinfo* found = nullptr;
+    if (getaddrinfo(host_.c_str(), std::to_string(port_).c_str(), &hints, &found) != 0)
+        return false;
+    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, freeaddrinfo);
+
+    for (const addrinfo* address = found; address; address = address->ai_next) {
+        socket_ = openSocket(*address);
+        if (socket_ < 0)
+            continue;
+        newStream_ = true;
+        sent_ = 0;
+        connectTicks_ = 0;
+        if (connect(socket_, address->ai_addr, address->ai_addrlen) == 0) {
+            established();
+            return true;
+        }
+        if (errno == EINPROGRESS) {
+            state_ = State::Connecting;
+            return true;
+        }
+        close(socket_);
+        socket_ = -1;
+    }
+    return false;
+}
+
+int SelectClient::CloseConnection()
+{
+    if (!HasSocket())
+        return -1;
+    shutdown(socket_, SHUT_RDWR);
+    close(socket_);
+    socket_ = -1;
+    state_ = State::Closed;
+    return 0;
+}
+
+bool SelectClient::Connecting()
+{
+    pollfd waiting{socket_, POLLIN | POLLOUT, 0};
+    const int ready = poll(&waiting, 1, 0);
+    if (ready == 0 || (ready < 0 && errno == EINTR))
+        return false;
+    int error = 0;
+    socklen_t size = sizeof error;
+    // A refused connection is writable too.
+    if (ready < 0 || getsockopt(socket_, SOL_SOCKET, SO_ERROR, &error, &size) != 0 || error != 0) {
+        failed();
+        return false;
+    }
+    established();
+    return true;
+}
+
+void SelectClient::established()
+{
+    state_ = State::Connected;
+    connectComplete();
+    if (state_ == State::Connected)
+        flush();
+}
+
+void SelectClient::failed()
+{
+    CloseConnection();
+    state_ = State::ConnectFailed;
+    connectFailed();
+}
+
+void SelectClient::reconnect()
+{
+    if (!mayReconnect_)
+        return;
+    mayReconnect_ = false;
+    TryConnect();
+}
+
+bool SelectClient::countSecond(float dt)
+{
+    second_ += dt;
+    if (second_ <= 1)
+        return false;
+    second_ -= 1;
+    mayReconnect_ = true;
+    return true;
+}
+
+void SelectClient::Network_Update(float dt)
+{
+    const bool wholeSecond = countSecond(dt);
+    switch (state_) {
+    case State::Connecting:
+        if (wholeSecond && ++connectTicks_ > kConnectSeconds)
+            failed();
+        else
+            Connecting();
+        break;
+    case State::Closed:
+        if (!sending_.empty() && !HasSocket())
+            reconnect();
+        break;
+    case State::Connected:
+        flush();
+        if (state_ == State::Connected)
+            receive();
+        break;
+    default:
+        break;
+    }
+}
+
+void SelectClient::receive()
+{
+    if (newStream_) {
+        receivedEnd_ = readPosition_ = 0;
+        newStream_ = false;
+    }
+    if (receivedEnd_ + ST_Packet::kMaxSize > received_.size())
+        return;
+    const ssize_t count = recv(socket_, received_.data() + receivedEnd_, kReceiveAtOnce, MSG_DONTWAIT);
+    if (count > 0)
+        receivedEnd_ += static_cast<std::size_t>(count);
+    else if (count == 0 || !wouldBlock())
+        CloseConnection();
+}
+
+bool SelectClient::NextPacket(ST_Packet& packet)
+{
+    char* next = received_.data() + readPosition_;
+    const std::size_t waiting = receivedEnd_ - readPosition_;
+    const std::uint16_t length = waiting >= ST_Packet::kHeaderSize ? lengthAt(next) : 0;
+    if (waiting >= ST_Packet::kHeaderSize && (length < ST_Packet::kHeaderSize || length > ST_Packet::kMaxSize)) {
+        receivedEnd_ = readPosition_ = 0;
+        CloseConnection();
+        return false;
+    }
+    if (waiting < ST_Packet::kHeaderSize || waiting < length) {
+        std::memmove(received_.data(), next, waiting);
+        receivedEnd_ = waiting;
+        readPosition_ = 0;
+        return false;
+    }
+    if (receiveCipher_)
+        cipher(next, length);
+    packet.assign(next, length);
+    readPosition_ += length;
+    return true;
+}
+
+std::size_t SelectClient::SendPacket(const ST_Packet& packet)
+{
+    if (packet.length < ST_Packet::kHeaderSize || packet.length > ST_Packet::kMaxSize
+        || sending_.size() + packet.length > kBufferSize)
+        return 0;
+    const char* bytes = reinterpret_cast<const char*>(&packet);
+    sending_.insert(sending_.end(), bytes, bytes + packet.length);
+    if (sendCipher_)
+        cipher(sending_.data() + sending_.size() - packet.length, packet.length);
+    if (state_ == State::Connected)
+        return flush();
+    if (!HasSocket())
+        reconnect();
+    return 0;
+}
+
+std::size_t SelectClient::flush()
+{
+    const std::size_t before = sent_;
+    while (sent_ < sending_.size()) {
+        const ssize_t count =
+            send(socket_, sending_.data() + sent_, sending_.size() - sent_, MSG_NOSIGNAL | MSG_DONTWAIT);
+        if (count > 0) {
+            sent_ += static_cast<std::size_t>(count);
+            continue;
+        }
+        if (count < 0 && errno == EINTR)
+            continue;
+        if (!wouldBlock())
+            CloseConnection();
+        break;
+    }
+    const std::size_t count = sent_ - before;
+    dropSentPackets();
+    return count;
+}
+
+void SelectClient::dropSentPackets()
+{
+    std::size_t whole = 0;
+    while (whole < sent_ && whole + lengthAt(sending_.data() + whole) <= sent_)
+        whole += lengthAt(sending_.data() + whole);
+    sending_.erase(sending_.begin(), sending_.begin() + static_cast<std::ptrdiff_t>(whole));
+    sent_ -= whole;
+}
+
+}
