@@ -1,5 +1,8 @@
 #include "data/TableReader.h"
 
+#include "lib/LZlibPackager.h"
+#include "lib/TextFormat.h"
+
 #include <cstring>
 
 namespace {
@@ -7,6 +10,15 @@ namespace {
 std::function<std::string()> s_archivePath;
 std::string s_lastEntry;
 
+}
+
+bool getDataFileDocument(pugi::xml_document& document, const char* entryName)
+{
+    s_lastEntry = entryName ? entryName : "";
+    int size = 0;
+    const std::unique_ptr<char[]> text(LQuindle::LZlibPackager().UnzipToMemory(
+        table::archivePath().c_str(), s_lastEntry.c_str(), &size, DATA_ARCHIVE_PASSWORD));
+    return text && document.load_buffer(text.get(), static_cast<std::size_t>(size));
 }
 
 namespace table {
@@ -50,17 +62,10 @@ bool Record::readList(const char* attribute, std::vector<std::int32_t>& list) co
     }
 }
 
-void Record::copyText(char* field, std::size_t size, const char* text)
+void Record::copyText(char* field, std::size_t size, const char* value)
 {
-    std::size_t length = std::strlen(text);
-    if (length >= size) {
-        length = size - 1;
-        const auto continues = [](char c) { return (static_cast<unsigned char>(c) & 0xC0) == 0x80; };
-        while (length > 0 && continues(text[length]))
-            --length;
-    }
-    std::memcpy(field, text, length);
-    field[length] = '\0';
+    const std::string fitting = text::cut(value, size - 1);
+    std::memcpy(field, fitting.c_str(), fitting.size() + 1);
 }
 
 ST_Point makePoint(int type, std::int32_t value, std::int32_t param)

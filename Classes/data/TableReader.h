@@ -16,13 +16,16 @@
 //
 //     return table::forEachRecord(file, "root", [&](const table::Record& r) {
 //         ST_Thing thing;
-//         r.read("slExp", thing.exp);                       // absent: the field keeps its value
-//         r.readFamily("siPrice", thing.prices);            // siPrice1, siPrice2, ...
-//         if (!r.require("ucLevel", thing.level))           // absent: the table is refused
+//         r.read(FIELD(thing, slExp));                      // absent: the field keeps its value
+//         r.read("siPriceValue", thing.price);              // for a field of another name
+//         r.readFamily(FIELD(thing, ssNeedExp));            // ssNeedExp1, ssNeedExp2, ...
+//         if (!r.require(FIELD(thing, ucLevel)))            // absent: the table is refused
 //             return false;
 //         things.push_back(thing);
 //         return true;                                      // a loader that never refuses returns nothing
 //     });
+
+#define FIELD(record, name) #name, (record).name
 
 // Fills the document from an archive entry; false when it is missing, empty, damaged or not well formed.
 bool getDataFileDocument(pugi::xml_document& document, const char* entryName);
