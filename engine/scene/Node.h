@@ -36,8 +36,8 @@ public:
     Scene* scene() const; // the scene that the node stands in, or null
     std::vector<RefPtr<Node>> children() const; // a copy, safe to walk while it changes
     std::size_t childCount() const { return children_.size(); }
-    Node* childByTag(int tag) const;
-    Node* childNamed(const std::string& name) const;
+    virtual Node* childByTag(int tag) const; // scrolling views look into their content
+    virtual Node* childNamed(const std::string& name) const;
     Node* childAt(std::initializer_list<int> tags) const; // null as soon as one is missing
     template <class T>
     T* childAs(std::initializer_list<int> tags) const { return dynamic_cast<T*>(childAt(tags)); }
