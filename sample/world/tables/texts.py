@@ -1,0 +1,29 @@
+"""The string tables: every text that a table names is said here in both languages."""
+
+from . import lists
+from .xml import table
+
+
+class Texts:
+    def __init__(self):
+        self.plain = {}
+        self.interface = {(row.key): (row.en, row.ko) for row in lists.read("ui.txt", "key", "en", "ko")}
+
+    def say(self, key, english, korean):
+        """Defines a text and returns its key."""
+        if key in self.plain:
+            raise ValueError(f"text {key} is defined twice")
+        self.plain[key] = (english, korean)
+        return key
+
+    def files(self):
+        out = {}
+        for column, locale in enumerate(("en", "ko")):
+            for name, source in (("String.xml", self.plain), ("uiString.xml", self.interface)):
+                rows = [{"n": key, "v": unescape(values[column])} for key, values in source.items()]
+                out[f"Kelda/{locale}/data/{name}"] = table(rows, "Root", "t")
+        return out
+
+
+def unescape(text):
+    return str(text).replace("\\n", "\n")
