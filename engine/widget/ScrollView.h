@@ -20,17 +20,20 @@ public:
     using Node::add;
     void add(Node* child, int z) override; // to the moving content
     void removeAll(bool cleanup = true) override;
+    Node* childByTag(int tag) const override;
+    Node* childNamed(const std::string& name) const override;
     Node* content() const { return content_; }
-    void setViewSize(Size size);
+    void setContentSize(Size size) override { setViewSize(size); }
+    virtual void setViewSize(Size size);
     Size viewSize() const { return viewSize_; }
-    void setScrollSize(Size size); // of the content
+    virtual void setScrollSize(Size size); // of the content
     Size scrollSize() const;
     void setOffset(Point offset); // exactly, even outside the range
-    void setOffset(Point offset, float seconds);
+    void setOffset(Point offset, float seconds); // scrolls there
     Point offset() const;
     virtual Point minOffset() const; // view - content
     virtual Point maxOffset() const { return {}; }
-    void setDirection(ScrollDirection direction) { direction_ = direction; }
+    virtual void setDirection(ScrollDirection direction) { direction_ = direction; }
     ScrollDirection direction() const { return direction_; }
     void setBounce(bool bounce) { bounce_ = bounce; }
     bool bounce() const { return bounce_; }
@@ -45,13 +48,14 @@ public:
     void touchMoved(const Touch& touch) override;
     void touchEnded(const Touch& touch) override;
     void touchCancelled(const Touch& touch) override;
-    void entered() override;
     void exited() override;
     void drawTree(Renderer& renderer, const Affine& parentTransform, std::uint32_t flags) override;
 
 protected:
     ~ScrollView() override;
     virtual void scrolled() { } // on every change of the offset
+    virtual bool startsAtTop() const { return false; } // where content lies that is smaller than the view
+    Point inRange(Point offset) const;
     void addToView(Node* child, int z) { Layer::add(child, z); } // not moving
 
     RefPtr<Node> content_;
@@ -63,6 +67,10 @@ protected:
     bool dragging_ = false;
 
 private:
+    bool scrollsAlong(ScrollDirection axis) const;
+    void dragBy(Point delta);
+    void letGo();
+    void advance(float dt);
     struct Motion;
     std::unique_ptr<Motion> motion_;
     TouchListenerRef listener_;
@@ -101,7 +109,6 @@ enum class FillOrder { TopDown, BottomUp }; // index 0 on top, or at the bottom
 class TableView : public ScrollView {
 public:
     static RefPtr<TableView> create(TableSource* source, Size viewSize); // lays out at once
-    TableView();
     virtual bool initWith(TableSource* source, Size viewSize);
     void setSource(TableSource* source) { source_ = source; }
     TableSource* source() const { return source_.get(); }
@@ -109,8 +116,10 @@ public:
     TableDelegate* delegate() const { return delegate_.get(); }
     void setFillOrder(FillOrder order);
     FillOrder fillOrder() const { return order_; }
+    void setDirection(ScrollDirection direction) override;
+    void setViewSize(Size size) override;
 
-    void reload();              // new cells, first row
+    void reload(); // new cells, first row
     void reloadKeepingOffset(); // new cells, same place as far as it still exists
     void updateCell(int index);
     RefPtr<TableCell> dequeue(); // a used cell with its old children, or null
@@ -121,18 +130,26 @@ public:
     void touchMoved(const Touch& touch) override;
     void touchEnded(const Touch& touch) override;
     void touchCancelled(const Touch& touch) override;
+    void exited() override;
 
 protected:
     void scrolled() override; // the base places cells and tells the delegate
+    bool startsAtTop() const override { return order_ == FillOrder::TopDown; }
 
 private:
+    bool isHorizontal() const { return direction_ == ScrollDirection::Horizontal; }
+    Point firstRow() const;
     void layOut();
+    void retire(TableCell* cell);
     void placeCells();
-    int indexAt(Point content) const;
+    void placeCell(int index);
+    Point positionOf(int index) const;
+    int indexAt(float along) const; // the row that a place falls into
+    void release(bool touched);
     WeakPtr<TableSource> source_;
     WeakPtr<TableDelegate> delegate_;
     FillOrder order_ = FillOrder::TopDown;
-    std::vector<float> edges_; // where each cell begins, and the end
+    std::vector<float> edges_{0}; // where each cell begins, counted from the first row, and the end
     std::map<int, RefPtr<TableCell>> live_;
     std::vector<RefPtr<TableCell>> free_;
     RefPtr<TableCell> pressed_;
@@ -143,10 +160,17 @@ class ScrollPanel : public ScrollView {
 public:
     static RefPtr<ScrollPanel> create(Size viewSize = {});
     ScrollPanel();
-    void setContentSize(Size size) override; // of the window
-    void setInnerSize(Size size);            // shows the top again
+    void setViewSize(Size size) override;
+    void setScrollSize(Size size) override; // at least the window; shows the top again
+    void setInnerSize(Size size) { setScrollSize(size); }
     Node* inner() const { return content_; }
     void scrollToTop(float seconds = 0);
+
+protected:
+    bool startsAtTop() const override { return true; }
+
+private:
+    Size innerSize_; // as asked for
 };
 
 class PageView : public Node {
@@ -157,6 +181,7 @@ public:
     void addPage(Node* page);
     void insertPage(Node* page, int index);
     void removeAllPages();
+    void removeAll(bool cleanup = true) override;
     void removePage(int index);
     Node* page(int index) const;
     int pageCount() const { return static_cast<int>(pages_.size()); }
@@ -165,12 +190,14 @@ public:
     void movePages(float dx);
     void setTurned(Turned turned) { turned_ = std::move(turned); } // comes in a frame's update
     void setTouchEnabled(bool enabled);
+    bool touchEnabled() const { return touchEnabled_; }
     void setContentSize(Size size) override;
 
     virtual bool touchBegan(const Touch& touch);
     virtual void touchMoved(const Touch& touch);
     virtual void touchEnded(const Touch& touch);
     virtual void touchCancelled(const Touch& touch);
+    void exited() override;
     void drawTree(Renderer& renderer, const Affine& parentTransform, std::uint32_t flags) override;
 
 protected:
@@ -180,9 +207,14 @@ protected:
     const std::vector<RefPtr<Node>>& pages() const { return pages_; }
 
 private:
-    void placePages();
+    void placePages(float currentX);
+    void glide(float dt);
     std::vector<RefPtr<Node>> pages_;
     int current_ = 0;
+    int touchId_ = -1;
+    float from_ = 0; // where the current page was when it began to glide to its place
+    float elapsed_ = 0;
+    float seconds_ = 0;
     bool touchEnabled_ = true;
     Turned turned_;
     TouchListenerRef listener_;

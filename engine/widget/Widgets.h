@@ -14,20 +14,33 @@ public:
     static RefPtr<Panel> create(Size size = {});
 };
 
+// A picture that a widget draws itself, below its children: stretched to the widget, or nine-sliced.
+class WidgetPicture {
+public:
+    void load(const std::string& file, bool nineSlice, Rect insets); // an empty name: no picture
+    void set(Node* node) { node_ = node; }
+    Node* node() const { return node_; }
+    Size naturalSize() const { return naturalSize_; }
+    bool isEmpty() const { return !node_; }
+    void draw(const Node& widget, Renderer& renderer, const Affine& transform, std::uint32_t flags) const;
+
+private:
+    RefPtr<Node> node_;
+    Size naturalSize_;
+};
+
 class ImageView : public Node {
 public:
     static RefPtr<ImageView> create(const std::string& file = {});
     ImageView();
-    bool load(const std::string& file);
+    bool load(const std::string& file); // takes the picture's size; false: missing
     const std::string& file() const { return file_; }
     void setNineSlice(bool on, Rect insets = {});
-    void setContentSize(Size size) override;
+    void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
 private:
     std::string file_;
-    bool nineSlice_ = false;
-    Rect insets_;
-    RefPtr<Node> picture_;
+    WidgetPicture picture_;
 };
 
 enum class ButtonEvent { Began, Moved, Ended, Cancelled }; // ended: released inside
@@ -40,19 +53,18 @@ public:
     Button();
     void load(const std::string& normal, const std::string& pressed, const std::string& disabled);
     void setNineSlice(bool on, Rect insets = {});
-    void setContentSize(Size size) override;
     void setCallback(Callback callback) { callback_ = std::move(callback); }
-    void setEnabled(bool enabled);
+    void setEnabled(bool enabled) { enabled_ = enabled; }
     bool enabled() const { return enabled_; }
     void setSwallow(bool swallow);
     void exited() override;
+    void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
 private:
-    void showRightPicture();
+    bool isHit(const Touch& touch) const;
+    void tell(ButtonEvent event);
     std::string files_[3];
-    RefPtr<Node> pictures_[3];
-    bool nineSlice_ = false;
-    Rect insets_;
+    WidgetPicture pictures_[3]; // normal, pressed, disabled
     bool enabled_ = true;
     bool pressed_ = false;
     Callback callback_;
@@ -102,13 +114,15 @@ public:
     virtual void touchEnded(const Touch& touch);
     virtual void touchCancelled(const Touch& touch);
     void exited() override;
-    void setContentSize(Size size) override;
+    void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
 protected:
     ~EditBox() override;
 
 private:
     void showText();
+    void stopEditing();
+    void typed(std::string text);
     std::string text_;
     std::string placeholder_;
     int maxLength_ = 0;
@@ -116,10 +130,12 @@ private:
     bool enabled_ = true;
     bool editing_ = false;
     WeakPtr<EditDelegate> delegate_;
-    RefPtr<Node> background_;
+    bool pressed_ = false;
+    WidgetPicture backgrounds_[3]; // normal, highlighted, disabled
     RefPtr<Label> label_;
     Color3 fontColor_;
     TouchListenerRef listener_;
+    TouchListenerRef elsewhere_; // while editing: a touch outside ends it
 };
 
 } // namespace engine

@@ -1,0 +1,144 @@
+#include "engine/app/Application.h"
+#include "engine/app/Services.h"
+#include "engine/storage/Files.h"
+#include "engine/storage/Settings.h"
+
+#include <csignal>
+#include <filesystem>
+#include <fstream>
+#include <gtest/gtest.h>
+#include <sys/stat.h>
+#include <sys/wait.h>
+#include <unistd.h>
+
+using namespace engine;
+
+namespace {
+
+class StorageTest : public testing::Test {
+protected:
+    void SetUp() override
+    {
+        root_ = testing::TempDir() + "storage-" + std::to_string(::getpid()) + "/";
+        std::filesystem::remove_all(root_);
+        std::filesystem::create_directories(root_ + "package");
+        restart();
+    }
+    void TearDown() override
+    {
+        resetCredentials(), resetSettings(), resetFiles();
+        std::filesystem::remove_all(root_);
+    }
+
+    // What a new run of the program would see.
+    void restart()
+    {
+        resetCredentials(), resetSettings(), resetFiles();
+        files().setPackageRoot(root_ + "package");
+        files().setWritableFolder(root_ + "own");
+        files().makeFolder("");
+        files().setSearchPaths({root_ + "own/res", "res", root_ + "own"});
+    }
+
+    void put(const std::string& path, const std::string& text)
+    {
+        std::filesystem::create_directories(std::filesystem::path(root_ + path).parent_path());
+        std::ofstream(root_ + path, std::ios::binary) << text;
+    }
+
+    std::string root_;
+};
+
+TEST_F(StorageTest, PatchedFilesHidePackagedOnes)
+{
+    put("package/res/a.txt", "packaged");
+    EXPECT_EQ(files().readText("a.txt"), "packaged");
+    EXPECT_EQ(files().readText("res/a.txt"), "packaged"); // before the first copy is made
+
+    files().write("res/a.txt", "patched");
+    EXPECT_EQ(files().readText("a.txt"), "patched");
+    EXPECT_EQ(files().readText("res/a.txt"), "patched");
+    files().remove("res/a.txt");
+    EXPECT_EQ(files().readText("a.txt"), "packaged");
+
+    put("own/res/a.txt", "unpacked"); // by the game's own code
+    files().purgeLookup();
+    EXPECT_EQ(files().readText("a.txt"), "unpacked");
+}
+
+TEST_F(StorageTest, AMissingFileIsNotAnEmptyOneAndIsLookedForAgain)
+{
+    EXPECT_FALSE(files().read("late.bin"));
+    put("own/late.bin", "");
+    ASSERT_TRUE(files().read("late.bin"));
+    EXPECT_TRUE(files().read("late.bin")->empty());
+    EXPECT_FALSE(files().read("res")); // a folder
+    EXPECT_TRUE(files().folderExists(root_ + "own"));
+    EXPECT_FALSE(files().removeFolder(""));
+}
+
+TEST_F(StorageTest, SettingsSurviveAKill)
+{
+    const std::string odd = " <a&\"b'>\r\n\t한 ";
+    const pid_t child = ::fork();
+    if (child == 0) {
+        settings().setText("%s.key with \"signs\" & 한", odd);
+        settings().setInt("count", -7);
+        settings().setBool("on", true);
+        settings().setText("big", "9223372036854775807");
+        ::raise(SIGKILL);
+    }
+    int status = 0;
+    ::waitpid(child, &status, 0);
+    restart();
+    EXPECT_EQ(settings().getText("%s.key with \"signs\" & 한"), odd);
+    EXPECT_EQ(settings().getInt("count"), -7);
+    EXPECT_EQ(settings().getText("count"), "-7");
+    EXPECT_TRUE(settings().getBool("on"));
+    EXPECT_EQ(settings().getInt("on"), 1);
+    EXPECT_EQ(settings().getText("big"), "9223372036854775807");
+    EXPECT_EQ(settings().getInt("absent", 5), 5);
+}
+
+TEST_F(StorageTest, AnUnchangedSettingWritesNothing)
+{
+    settings().setInt("a", 1);
+    std::filesystem::remove(root_ + "own/settings.xml");
+    settings().setInt("a", 1);
+    EXPECT_FALSE(std::filesystem::exists(root_ + "own/settings.xml"));
+}
+
+TEST_F(StorageTest, CredentialsMoveOutOfTheSettingsAndAreUnreadableOutside)
+{
+    settings().setText("ko.password", "open-sesame");
+    EXPECT_EQ(credentials().get("ko.password"), "open-sesame");
+    EXPECT_FALSE(settings().has("ko.password"));
+
+    restart();
+    EXPECT_EQ(credentials().get("ko.password"), "open-sesame");
+    for (const char* name : {"own/credentials", "own/credentials.key"}) {
+        struct stat info { };
+        ASSERT_EQ(::stat((root_ + name).c_str(), &info), 0) << name;
+        EXPECT_EQ(info.st_mode & 0777, 0600u) << name;
+    }
+    EXPECT_EQ(files().readText("credentials").find("sesame"), std::string::npos);
+
+    credentials().remove("ko.password");
+    restart();
+    EXPECT_EQ(credentials().get("ko.password", "none"), "none");
+}
+
+TEST_F(StorageTest, TamperedCredentialsReadAsAbsent)
+{
+    credentials().set("a", "secret");
+    std::string bytes = files().readText("credentials");
+    bytes.back() ^= 1;
+    put("own/credentials", bytes);
+    restart();
+    EXPECT_EQ(credentials().get("a", "none"), "none");
+    credentials().set("a", "new");
+    restart();
+    EXPECT_EQ(credentials().get("a"), "new");
+}
+
+} // namespace
