@@ -6,5 +6,8 @@ namespace engine {
 void resetFiles();
 void resetSettings();
 void resetCredentials();
+void resetRenderer();
+void resetTextures();
+void resetSpriteFrames();
 
 } // namespace engine

@@ -57,6 +57,8 @@ protected:
     void updateShownColor(std::uint8_t parentOpacity, Color3 parentColor) override;
 
 private:
+    void setPicture(Texture* texture, Rect rect, Rect insets);
+    void buildQuads();
     RefPtr<Texture> texture_;
     RefPtr<ProgramState> state_;
     Rect rect_;
@@ -121,12 +123,17 @@ protected:
     ~RenderTarget() override;
 
 private:
+    friend RefPtr<RenderTarget> make<RenderTarget>();
+    RenderTarget();
+    void makeFramebuffer();
+    void releaseFramebuffer();
     RefPtr<Texture> texture_;
     Size size_;
     unsigned framebuffer_ = 0;
     unsigned depthStencil_ = 0;
+    unsigned context_ = 0;
     struct Saved;
-    std::unique_ptr<Saved> saved_;
+    std::unique_ptr<Saved> saved_; // what the frame had collected before `begin`
 };
 
 } // namespace engine

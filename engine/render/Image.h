@@ -21,7 +21,8 @@ public:
     static RefPtr<Image> load(const std::string& file); // null when missing or broken
     static RefPtr<Image> decode(std::span<const std::uint8_t> bytes);
     static RefPtr<Image> fromPixels(int width, int height, PixelFormat format, std::vector<std::uint8_t> pixels);
-    static std::optional<Size> sizeOf(const std::string& file); // reads only the header
+    static std::optional<Size> sizeOf(const std::string& file); // without decoding it
+    bool init(const std::string& file);                         // for classes that derive from this one
 
     int width() const { return width_; }
     int height() const { return height_; }
@@ -31,7 +32,7 @@ public:
     Color4 pixel(int x, int y) const; // from the top left; transparent outside
     bool savePng(const std::string& path) const;
 
-private:
+protected:
     int width_ = 0;
     int height_ = 0;
     PixelFormat format_ = PixelFormat::RGBA8888;

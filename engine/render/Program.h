@@ -1,6 +1,6 @@
 // Shader programs and the values they are drawn with.
-// A fragment file sees: varying vec4 v_fragmentColor; varying vec2 v_texCoord; uniform sampler2D u_texture0;
-// uniform float u_time (seconds). The loader adds the precision line.
+// A fragment file declares what it uses of: varying vec4 v_fragmentColor; varying vec2 v_texCoord;
+// uniform sampler2D u_texture0; uniform float u_time (seconds). The precision line is added for it.
 #pragma once
 
 #include "engine/render/Texture.h"
@@ -17,7 +17,6 @@ class Program : public Object {
 public:
     static RefPtr<Program> create(std::string vertex, std::string fragment);
     static Program* standard();      // texture x colour; corners arrive in world space
-    static Program* plainColor();    // no texture
     static const std::string& standardVertex();
 
     void reset();
@@ -34,7 +33,13 @@ private:
     friend class Renderer;
     std::string vertex_;
     std::string fragment_;
+    bool use(); // for the renderer: makes it in the drawing context of now when due; false when it can't be
+    bool isCurrent() const;
+    int location(const std::string& uniform) const; // -1: the program has no such value
+
     unsigned handle_ = 0;
+    unsigned context_ = 0;
+    bool linked_ = false;
     bool failed_ = false;
     std::map<std::string, int> locations_;
 };

@@ -67,6 +67,7 @@ public:
     RefPtr<Image> readFrame() const; // the picture as last drawn, upright; null without a context
 
     bool hasContext() const;
+    float pixelScale() const; // pixels of the drawing surface for one point
     struct State;
 
 private:

@@ -30,6 +30,7 @@ public:
 
 private:
     friend SpriteFrameCache& spriteFrames();
+    friend void resetSpriteFrames();
     SpriteFrameCache();
     State* state_;
 };
@@ -78,7 +79,6 @@ private:
     bool quadDirty_ = true;
     bool flipX_ = false;
     bool flipY_ = false;
-    bool onScreen_ = true;
 };
 
 } // namespace engine

@@ -33,13 +33,23 @@ private:
     friend class RenderTarget;
     friend class Renderer;
     friend class GlyphPage;
+    static RefPtr<Texture> create(RefPtr<Image> source, PixelFormat format, std::string file);
+    static RefPtr<Texture> createBlank(int width, int height);
+    void bind(); // makes or refreshes the graphics side first where that is due
+    void upload();
+    bool isCurrent() const; // made in the drawing context of now
+
     Size size_;
     PixelFormat format_ = PixelFormat::RGBA8888;
     std::string file_;
     RefPtr<Image> source_; // kept for pictures that no file can bring back after a lost context
     bool smooth_ = true;
     bool repeat_ = false;
+    bool parametersDirty_ = true;
+    int dirtyTop_ = 0; // rows of the source that changed since they were uploaded
+    int dirtyBottom_ = 0;
     unsigned handle_ = 0;
+    unsigned context_ = 0;
 };
 
 class TextureCache {
@@ -59,12 +69,13 @@ public:
     std::size_t created() const; // textures made since the start, for measurements
 
     void deliverLoaded(); // step 2 of a frame
-    void rebuild();       // after a lost context
+    void rebuild();       // after a lost context: whatever is drawn next makes its graphics side anew
 
     struct State;
 
 private:
     friend TextureCache& textures();
+    friend void resetTextures();
     TextureCache();
     State* state_;
 };
