@@ -15,10 +15,8 @@ std::string s_lastEntry;
 bool getDataFileDocument(pugi::xml_document& document, const char* entryName)
 {
     s_lastEntry = entryName ? entryName : "";
-    int size = 0;
-    const std::unique_ptr<char[]> text(LQuindle::LZlibPackager().UnzipToMemory(
-        table::archivePath().c_str(), s_lastEntry.c_str(), &size, DATA_ARCHIVE_PASSWORD));
-    return text && document.load_buffer(text.get(), static_cast<std::size_t>(size));
+    const table::Content content = table::readEntry(s_lastEntry.c_str());
+    return content.size > 0 && document.load_buffer(content.bytes.get(), content.size);
 }
 
 namespace table {
@@ -31,6 +29,14 @@ void setArchivePath(std::function<std::string()> path)
 std::string archivePath()
 {
     return s_archivePath ? s_archivePath() : "data.zip";
+}
+
+Content readEntry(const char* entryName)
+{
+    int size = 0;
+    std::unique_ptr<char[]> bytes(
+        LQuindle::LZlibPackager().UnzipToMemory(archivePath().c_str(), entryName, &size, DATA_ARCHIVE_PASSWORD));
+    return {std::move(bytes), static_cast<std::size_t>(size)};
 }
 
 const std::string& lastEntry()

@@ -6,6 +6,7 @@
 #include <cstdlib>
 #include <functional>
 #include <iterator>
+#include <memory>
 #include <pugixml.hpp>
 #include <string>
 #include <string_view>
@@ -36,7 +37,14 @@ namespace table {
 void setArchivePath(std::function<std::string()> path);
 std::string archivePath();
 
-// The entry that was asked for last: it names the culprit when a table is refused.
+// The bytes of an archive entry; none when it can't be read.
+struct Content {
+    std::unique_ptr<char[]> bytes;
+    std::size_t size = 0;
+};
+Content readEntry(const char* entryName);
+
+// The table that was asked for last: it names the culprit when a table is refused.
 const std::string& lastEntry();
 
 // One element of a table. Attribute types follow the field: wider numbers keep their low bits,
