@@ -19,10 +19,16 @@ public:
     virtual void stop() { target_ = nullptr; }           // normal end, early stop or clean-up
     virtual bool done() const = 0;
 
-    // Moves on by dt; returns the time left over after the end.
+    // Moves on by dt; returns the time left over after the end. The first one after start() passes no time
+    // when the node runs the action itself, so that a long frame skips no beginning.
     virtual float advance(float dt) = 0;
 
 protected:
+    RefPtr<Action> tagged(RefPtr<Action> copy) const // for clone()
+    {
+        copy->setTag(tag_);
+        return copy;
+    }
     float duration_ = 0;
     Node* target_ = nullptr;
 
@@ -30,7 +36,6 @@ private:
     int tag_ = -1;
 };
 
-// The first advance is progress 0 whatever the time, so that a long frame skips no beginning.
 class IntervalAction : public Action {
 public:
     explicit IntervalAction(float duration) { duration_ = duration > 0 ? duration : 0; }
@@ -41,7 +46,6 @@ public:
 
 protected:
     float elapsed_ = 0;
-    bool first_ = true;
 };
 
 class InstantAction : public Action {
@@ -70,7 +74,7 @@ public:
 
 protected:
     RefPtr<Action> parts_[2];
-    int current_ = -1;
+    int current_ = 0; // 2: both are over
 };
 
 class ForeverAction : public Action {
@@ -93,6 +97,7 @@ protected:
 class ActionRunner {
 public:
     void update(float dt);
+    void reset();
     struct State;
 
 private:

@@ -1,8 +1,13 @@
-// How each service goes back to its first state. Only resetServices() calls these.
+// How each service goes back to its first state. Only resetServices() calls these, in this order.
 #pragma once
 
 namespace engine {
 
+void resetDirector();
+void resetActions();
+void resetScheduler();
+void resetDispatcher();
+void resetNotifications();
 void resetFiles();
 void resetSettings();
 void resetCredentials();

@@ -21,13 +21,17 @@ public:
     std::uint32_t id() const { return id_; } // never reused in a run
 
     struct Link {
-        Trackable* target;  // null once the destructor has started
-        bool dropped = false; // waiting for the end of the frame: must not be called any more
+        Trackable* target;     // null once the destructor has started
+        bool dropped = false;  // waiting for the end of the frame: must not be called any more
+        bool asleep = false;   // a node that is not entered, or paused: its timers and touches wait
+        bool enlisted = false; // known to the scheduler, the dispatcher or the notification centre
+        bool isCallable() const { return target && !dropped; }
+        bool isAwake() const { return target && !dropped && !asleep; }
     };
     const std::shared_ptr<Link>& link() const { return link_; }
 
 protected:
-    // Takes the target off the scheduler, the dispatcher and the notification centre.
+    // Takes the target off the scheduler, the dispatcher and the notification centre; weak links read null.
     void forget();
 
 private:
@@ -38,8 +42,16 @@ private:
 class Object : public virtual Trackable {
 public:
     // Called by RefPtr only.
-    void addReference();
-    void dropReference();
+    void addReference()
+    {
+        if (references_++ == 0)
+            link()->dropped = false;
+    }
+    void dropReference()
+    {
+        if (--references_ == 0)
+            queue();
+    }
     int referenceCount() const { return references_; }
 
     // Destroys what was dropped, in that order; what those destructors drop goes too.
@@ -49,8 +61,9 @@ protected:
     ~Object() override;
 
 private:
+    void queue();
     int references_ = 1;
-    bool queued_ = false;
+    bool queued_ = false; // stays set while the destructor runs, so that nobody queues it again
 };
 
 template <class T>
@@ -138,7 +151,7 @@ public:
 
     T* get() const { return link_ && link_->target ? object_ : nullptr; }
     // Null also for an object that only waits for the end of the frame.
-    T* callable() const { return link_ && link_->target && !link_->dropped ? object_ : nullptr; }
+    T* callable() const { return link_ && link_->isCallable() ? object_ : nullptr; }
     T* operator->() const { return get(); }
     explicit operator bool() const { return get() != nullptr; }
 

@@ -59,6 +59,10 @@ public:
     void keyReleased(int code);
     void setTouchesBlocked(bool blocked); // touches that begin meanwhile are discarded
 
+    void forget(Trackable* target);
+    void reset();
+    void enlistKeys(class Layer* layer); // Layer::setKeysEnabled
+
     struct State;
 
 private:

@@ -3,6 +3,8 @@
 
 #include "engine/scene/Layer.h"
 
+#include <functional>
+
 namespace engine {
 
 class Director {
@@ -10,9 +12,10 @@ public:
     Size visibleSize() const;
     Point visibleOrigin() const { return {}; }
     Size designSize() const { return {1280, 720}; }
-    Size windowSize() const;
+    Size windowSize() const { return visibleSize(); }
     float contentScale() const { return 1; }
-    void setWindowSize(Size points); // the platform's side; headless runs set it by hand
+    Size frameSize() const;         // of the window, in pixels
+    void setFrameSize(Size pixels); // the platform's side; headless runs set it by hand
 
     void replace(Scene* scene, float fadeSeconds = 0);
     void push(Scene* scene, float fadeSeconds = 0);
@@ -31,6 +34,7 @@ public:
     // Shows a node at once, from inside any handler; no time passes.
     void drawNow(Node* node);
 
+    // Lookups, glyph pages, frames and textures that nobody uses.
     void purgeCaches();
 
     // Steps of the frame, called by the application.
@@ -38,6 +42,7 @@ public:
     void applySwitches();
     void advanceFade(float dt);
     void shutDown(); // drops everything; afterwards answers "absent"
+    void setPresenter(std::function<void()> present); // shows what was drawn; none without a window
 
     struct State;
 

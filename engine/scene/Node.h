@@ -14,6 +14,7 @@
 namespace engine {
 
 class Action;
+struct ActionSet;
 class Renderer;
 class Scene;
 
@@ -94,6 +95,8 @@ public:
     bool cascadeOpacity() const { return cascadeOpacity_; }
     void setCascadeColor(bool cascade);
     bool cascadeColor() const { return cascadeColor_; }
+    // Inner parts of composite nodes take their parent's opacity and colour whatever its cascade flags say.
+    void setFollowsParent(bool follows);
     std::uint8_t shownOpacity() const { return shownOpacity_; } // with what ancestors pass down
     Color3 shownColor() const { return shownColor_; }
 
@@ -141,6 +144,9 @@ public:
     enum DrawFlags : std::uint32_t { TransformChanged = 1 };
     virtual void drawTree(Renderer& renderer, const Affine& parentTransform, std::uint32_t flags);
     virtual void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags);
+    // Draws the tree in another place than its own (offscreen pictures); the next frame finds its way back.
+    void drawElsewhere(Renderer& renderer, const Affine& parentTransform);
+    bool isDrawnAfter(const Node& other) const; // nearer to the eye
 
 protected:
     ~Node() override;
@@ -152,15 +158,36 @@ protected:
     const std::vector<RefPtr<Node>>& childList() const { return children_; } // in drawing order
     void sortChildren() const;
 
+    // What a child gets from this node to multiply its own look with.
+    std::uint8_t passedOpacity(const Node& child) const;
+    Color3 passedColor(const Node& child) const;
+
 private:
-    Node* parent_ = nullptr;
-    mutable std::vector<RefPtr<Node>> children_;
+    friend class ActionRunner;
+    void forgetActions();
+    void refreshLook();
+    void refreshSleep();
+
+    // What every frame reads comes first.
+    bool visible_ = true;
+    bool entered_ = false;
+    bool paused_ = false;
+    bool moved_ = true;
+    mutable bool localDirty_ = true;
     mutable bool unsorted_ = false;
-    int tag_ = -1;
+    bool ignoresAnchor_ = false;
+    bool cascadeOpacity_ = false;
+    bool cascadeColor_ = false;
+    bool followsParent_ = false;
+    std::uint8_t opacity_ = 255;
+    std::uint8_t shownOpacity_ = 255;
+    Color3 color_;
+    Color3 shownColor_;
     int z_ = 0;
-    std::uint32_t order_ = 0;
     float globalZ_ = 0;
-    std::string name_;
+    mutable std::vector<RefPtr<Node>> children_;
+    Affine world_; // as last drawn
+    mutable Affine local_;
     Point position_;
     Point anchor_;
     Size contentSize_;
@@ -169,20 +196,11 @@ private:
     float rotation_ = 0;
     float skewX_ = 0;
     float skewY_ = 0;
-    bool ignoresAnchor_ = false;
-    bool visible_ = true;
-    bool cascadeOpacity_ = false;
-    bool cascadeColor_ = false;
-    std::uint8_t opacity_ = 255;
-    std::uint8_t shownOpacity_ = 255;
-    Color3 color_;
-    Color3 shownColor_;
-    bool entered_ = false;
-    bool paused_ = false;
-    mutable bool localDirty_ = true;
-    bool moved_ = true;
-    mutable Affine local_;
-    Affine world_; // as last drawn
+    Node* parent_ = nullptr;
+    std::uint32_t order_ = 0; // of adding
+    int tag_ = -1;
+    ActionSet* actions_ = nullptr; // the runner's
+    std::string name_;
     std::variant<std::monostate, std::int64_t, void*, WeakPtr<Trackable>> userWord_;
     RefPtr<Object> userObject_;
 };

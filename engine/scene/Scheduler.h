@@ -23,6 +23,11 @@ public:
 
     void update(float dt);
 
+    // Timers scheduled from now until the next update wait for the one after it. Returns what held before.
+    bool holdNew(bool hold = true);
+    void forget(Trackable* target);
+    void reset();
+
     struct State;
 
 private:

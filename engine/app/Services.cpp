@@ -1,0 +1,20 @@
+#include "engine/app/Services.h"
+
+#include "engine/app/Application.h"
+
+namespace engine {
+
+void resetServices()
+{
+    resetDirector();
+    resetActions();
+    resetScheduler();
+    resetDispatcher();
+    resetNotifications();
+    resetFiles();
+    resetSettings();
+    resetCredentials();
+    Object::destroyDropped();
+}
+
+} // namespace engine

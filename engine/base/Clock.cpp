@@ -1,0 +1,65 @@
+#include "engine/base/Clock.h"
+
+#include <chrono>
+#include <mutex>
+
+namespace engine {
+
+namespace {
+
+struct WallClock {
+    std::mutex mutex;
+    std::function<std::int64_t()> replacement;
+};
+
+WallClock& wallClock()
+{
+    static auto& clock = *new WallClock;
+    return clock;
+}
+
+} // namespace
+
+std::int64_t wallMicroseconds()
+{
+    {
+        std::lock_guard lock(wallClock().mutex);
+        if (wallClock().replacement)
+            return wallClock().replacement();
+    }
+    const auto now = std::chrono::system_clock::now().time_since_epoch();
+    return std::chrono::duration_cast<std::chrono::microseconds>(now).count();
+}
+
+std::int64_t wallSeconds()
+{
+    const std::int64_t now = wallMicroseconds();
+    return now >= 0 ? now / 1'000'000 : (now - 999'999) / 1'000'000;
+}
+
+double steadySeconds()
+{
+    return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
+}
+
+void replaceWallClock(std::function<std::int64_t()> microseconds)
+{
+    std::lock_guard lock(wallClock().mutex);
+    wallClock().replacement = std::move(microseconds);
+}
+
+std::tm toLocalTime(std::time_t time)
+{
+    std::tm result = {};
+    tzset(); // localtime_r alone keeps the zone that it saw first
+    localtime_r(&time, &result);
+    return result;
+}
+
+std::time_t fromLocalTime(std::tm local)
+{
+    local.tm_isdst = -1;
+    return std::mktime(&local);
+}
+
+} // namespace engine
