@@ -1,7 +1,5 @@
 #include "lib/NewFile.h"
 
-#include <unistd.h>
-
 NewFile::NewFile(std::string target)
     : target_(std::move(target))
     , temporary_(target_ + ".part")
@@ -19,7 +17,6 @@ bool NewFile::commit()
 {
     if (!file_)
         return false;
-    whole_ = std::fflush(file_) == 0 && fsync(fileno(file_)) == 0 && whole_;
     whole_ = std::fclose(file_) == 0 && whole_;
     file_ = nullptr;
     if (whole_ && std::rename(temporary_.c_str(), target_.c_str()) == 0)

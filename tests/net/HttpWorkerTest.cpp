@@ -133,7 +133,7 @@ TEST_F(HttpWorker, PostsItsBodyAndTakesTheNextInTurn)
     EXPECT_NE(result().id, 0);
     EXPECT_TRUE(serve(answer("200 OK", "ok")).starts_with("GET /third "));
     ASSERT_TRUE(eventually([this] { return http->Update(), hub.results.size() == 3; }));
-    EXPECT_EQ(hub.results.back(), (Result {3, 3, "ok"}));
+    EXPECT_EQ(hub.results.back(), (Result{3, 3, "ok"}));
 }
 
 TEST_F(HttpWorker, RefusesWhatItCannotFetch)
