@@ -65,10 +65,13 @@ public:
     int run();            // launched(), then frames until quit
     void frame(double dt); // one whole frame by hand
     void pollPlatform();   // window, touches and keys
+    void enterBackground(); // the platform's side; headless runs call them too
+    void enterForeground();
 
     struct State;
 
 private:
+    void handleLifecycle(unsigned type, int windowEvent);
     std::unique_ptr<State> state_;
 };
 
