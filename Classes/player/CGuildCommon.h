@@ -128,6 +128,8 @@ public:
     bool Guild_Raid_Order(const ST_PlayerBasic& player, int item, std::time_t time);
     bool Guild_Raid_Order_Insert(std::int64_t player, int item, std::time_t time);
     int Can_EndGuildRaid(std::int64_t player, int spot) const;
+    int Get_Guild_Raid_SpotID(std::int64_t player) const { return raid_.GetGuildRaidSpotID(player); }
+    int GetGuildItemCount(int item) const { return raidRewards_.GetItemCount(item); }
 
 private:
     ST_GuildMember* findMember(std::int64_t member);

@@ -14,7 +14,11 @@ public:
     {
     }
 
-    void Init();
+    void Init()
+    {
+        statuses_.clear();
+        completed_.clear();
+    }
     void setInfos(std::shared_ptr<const CInfos> infos) { infos_ = std::move(infos); }
     void SetInitLevel();
 

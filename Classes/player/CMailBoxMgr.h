@@ -6,7 +6,11 @@
 // Mail by id. Player::MailBox_GiftReceive takes gifts from here; the mail screen keeps a list of its own.
 class CMailBoxMgr {
 public:
-    void Init();
+    void Init()
+    {
+        DeleteAllMessage();
+        DeleteAllGift();
+    }
 
     bool AddMessage(const ST_MailBoxMessage& message);
     bool AddGift(const ST_MailBoxGift& gift);

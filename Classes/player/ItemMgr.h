@@ -29,6 +29,7 @@ public:
     const ST_Item* GetItem(int id) const;
     int GetItemCount(int id) const;
     bool HasItem(int id, std::int64_t count) const;
+    bool hasStackFor(int id) const { return GetItem(id) || stacks_.size() < kMaxStacks; }
 
     int GetTicketItemUniqueNumber() const;
     int GetTicketItemUniqueNumber(int ticketType) const; // 5, 11 or 12

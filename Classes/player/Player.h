@@ -633,6 +633,9 @@ private:
     int currentClock(int type, bool needsPeriod, std::time_t& time) const;
     bool updateClock(int type);
     int changeClock(int type, std::int64_t amount);
+    bool predictClock(int type, int change, int& delta, std::time_t& start) const;
+    bool spendPoint(int type, std::int64_t amount, int param, ST_Point& applied);
+    bool gainPoint(int type, std::int64_t amount, int param, ST_Point& applied);
     bool grantCharacter(int id, ST_Point& applied, bool partial);
 
     int storeMap() const;

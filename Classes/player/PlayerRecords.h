@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/Records.h"
+#include "data/ShopRecords.h"
 #include <algorithm>
 #include <array>
 #include <cstdint>
@@ -118,14 +119,6 @@ struct ST_MapClear {
 struct ST_ChapterClear {
     std::uint8_t chapter = 0;
     std::uint8_t difficulty = 0;
-};
-
-struct ST_ShopItem {
-    std::int32_t itemId = 0;
-    std::int16_t count = 0;
-    std::uint8_t priceType = 0;
-    std::int32_t unitPrice = 0;
-    std::uint8_t isSold = 0;
 };
 
 constexpr int kShopGoods = 16;
@@ -266,7 +259,6 @@ static_assert(sizeof(ST_UsedGuildMercenary) == 17);
 static_assert(sizeof(ST_EventStatus) == 27);
 static_assert(sizeof(ST_MapClear) == 8);
 static_assert(sizeof(ST_ChapterClear) == 2);
-static_assert(sizeof(ST_ShopItem) == 12);
 static_assert(sizeof(ST_ShopData) == 198);
 static_assert(sizeof(ST_DailyQuestStatus) == 10);
 static_assert(sizeof(ST_MissionStatus) == 4);

@@ -114,11 +114,9 @@ struct PlayerAttendance {
     int connectRequestByte = 0; // cleared together with the count; nothing reads it
 };
 
-constexpr int kShopTypes = 7; // E_SHOP_TYPE
-
 struct PlayerShops {
-    std::array<ST_ShopData, kShopTypes> data{};
-    std::array<int, kShopTypes> refreshCounts{};
+    std::array<ST_ShopData, SHOP_TYPE_COUNT> data{};
+    std::array<int, SHOP_TYPE_COUNT> refreshCounts{};
     std::array<bool, 2> isSecretShopOpened{}; // for good, shops 1 and 2
 };
 
