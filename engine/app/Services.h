@@ -14,5 +14,6 @@ void resetCredentials();
 void resetRenderer();
 void resetTextures();
 void resetSpriteFrames();
+void resetFonts();
 
 } // namespace engine

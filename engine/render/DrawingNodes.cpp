@@ -70,7 +70,10 @@ void DrawNode::addRect(const Rect& r, Color4 color)
     addPolygon({{r.x, r.y}, {r.right(), r.y}, {r.right(), r.top()}, {r.x, r.top()}}, color);
 }
 
-void DrawNode::clear() { triangles_.clear(); }
+void DrawNode::clear()
+{
+    triangles_.clear();
+}
 
 void DrawNode::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
 {
@@ -86,7 +89,10 @@ void DrawNode::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
 
 // Nine slices
 
-NineSlice::NineSlice() { setAnchor(0.5f, 0.5f); }
+NineSlice::NineSlice()
+{
+    setAnchor(0.5f, 0.5f);
+}
 
 RefPtr<NineSlice> NineSlice::create(const std::string& file, Rect insets)
 {
@@ -139,12 +145,13 @@ void NineSlice::updateShownColor(std::uint8_t parentOpacity, Color3 parentColor)
 namespace {
 
 struct Cuts {
-    float place[4];   // in the node, from its left or top
+    float place[4]; // in the node, from its left or top
     float texture[4]; // 0..1
 };
 
 // The outer parts keep their size; where even they don't fit, they shrink together.
-Cuts cut(float length, float pictureStart, float pictureLength, float insetStart, float insetLength, float textureLength)
+Cuts cut(
+    float length, float pictureStart, float pictureLength, float insetStart, float insetLength, float textureLength)
 {
     const float before = insetStart, after = pictureLength - insetStart - insetLength;
     const float shrink = before + after > length && before + after > 0 ? length / (before + after) : 1;
@@ -180,8 +187,8 @@ void NineSlice::buildQuads()
         for (int column = 0; column < 3; ++column) {
             if (x.place[column] >= x.place[column + 1] || y.place[row] >= y.place[row + 1])
                 continue;
-            quads_.push_back({corner(column, row + 1), corner(column + 1, row + 1), corner(column, row),
-                corner(column + 1, row)});
+            quads_.push_back(
+                {corner(column, row + 1), corner(column + 1, row + 1), corner(column, row), corner(column + 1, row)});
         }
 }
 
@@ -214,9 +221,15 @@ void ParallaxNode::drawTree(Renderer& renderer, const Affine& parentTransform, s
 
 // Progress
 
-ProgressBar::ProgressBar() { setAnchor(0.5f, 0.5f); }
+ProgressBar::ProgressBar()
+{
+    setAnchor(0.5f, 0.5f);
+}
 
-RefPtr<ProgressBar> ProgressBar::create(const std::string& file) { return create(Sprite::create(file)); }
+RefPtr<ProgressBar> ProgressBar::create(const std::string& file)
+{
+    return create(Sprite::create(file));
+}
 
 RefPtr<ProgressBar> ProgressBar::create(Sprite* picture)
 {
@@ -227,7 +240,10 @@ RefPtr<ProgressBar> ProgressBar::create(Sprite* picture)
     return bar;
 }
 
-void ProgressBar::setPercent(float percent) { percent_ = std::clamp(percent, 0.f, 100.f); }
+void ProgressBar::setPercent(float percent)
+{
+    percent_ = std::clamp(percent, 0.f, 100.f);
+}
 
 void ProgressBar::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
 {

@@ -20,8 +20,17 @@ constexpr int bytesPerPixel(PixelFormat format)
     return format == PixelFormat::RGBA8888 ? 4 : format == PixelFormat::A8 ? 1 : 2;
 }
 
-constexpr std::uint8_t multiply(std::uint8_t a, std::uint8_t b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
-constexpr Color4 premultiplied(Color4 c) { return {multiply(c.r, c.a), multiply(c.g, c.a), multiply(c.b, c.a), c.a}; }
-constexpr Color4 premultiplied(Color3 c, std::uint8_t opacity) { return premultiplied(Color4{c.r, c.g, c.b, opacity}); }
+constexpr std::uint8_t multiply(std::uint8_t a, std::uint8_t b)
+{
+    return static_cast<std::uint8_t>((a * b + 127) / 255);
+}
+constexpr Color4 premultiplied(Color4 c)
+{
+    return {multiply(c.r, c.a), multiply(c.g, c.a), multiply(c.b, c.a), c.a};
+}
+constexpr Color4 premultiplied(Color3 c, std::uint8_t opacity)
+{
+    return premultiplied(Color4{c.r, c.g, c.b, opacity});
+}
 
 } // namespace engine

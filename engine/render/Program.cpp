@@ -56,7 +56,10 @@ GLuint compile(GLenum kind, const std::string& text)
 
 } // namespace
 
-const std::string& Program::standardVertex() { return kStandardVertex; }
+const std::string& Program::standardVertex()
+{
+    return kStandardVertex;
+}
 
 Program* Program::standard()
 {
@@ -74,9 +77,15 @@ RefPtr<Program> Program::create(std::string vertex, std::string fragment)
     return program;
 }
 
-Program::~Program() { reset(); }
+Program::~Program()
+{
+    reset();
+}
 
-bool Program::isCurrent() const { return handle_ && isFromNow(context_); }
+bool Program::isCurrent() const
+{
+    return handle_ && isFromNow(context_);
+}
 
 void Program::reset()
 {
@@ -146,7 +155,10 @@ void Program::updateUniforms()
     }
 }
 
-bool Program::isUsable() const { return !failed_ && !fragment_.empty(); }
+bool Program::isUsable() const
+{
+    return !failed_ && !fragment_.empty();
+}
 
 int Program::location(const std::string& uniform) const
 {
@@ -175,7 +187,10 @@ RefPtr<ProgramState> ProgramState::create(Program* program)
     return state;
 }
 
-void ProgramState::set(const std::string& name, Value value) { values_[name] = std::move(value); }
+void ProgramState::set(const std::string& name, Value value)
+{
+    values_[name] = std::move(value);
+}
 
 const ProgramState::Value* ProgramState::value(const std::string& name) const
 {

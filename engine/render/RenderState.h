@@ -81,6 +81,7 @@ struct Renderer::State {
 
     Queue queue;
     Statistics running;
+    std::size_t texturesMade = 0;
     unsigned context = 1; // counts drawing contexts: what was made in an earlier one is gone
     bool repeatsAnySize = true; // by hardware
 
@@ -94,6 +95,9 @@ struct Renderer::State {
 
 Renderer::State& renderState();
 
-inline bool isFromNow(unsigned context) { return context == renderState().context; }
+inline bool isFromNow(unsigned context)
+{
+    return context == renderState().context;
+}
 
 } // namespace engine

@@ -28,7 +28,10 @@ RefPtr<RenderTarget> RenderTarget::create(Size size)
     return target;
 }
 
-RenderTarget::~RenderTarget() { releaseFramebuffer(); }
+RenderTarget::~RenderTarget()
+{
+    releaseFramebuffer();
+}
 
 void RenderTarget::releaseFramebuffer()
 {
@@ -82,7 +85,7 @@ void RenderTarget::begin()
 void RenderTarget::draw(Node* node)
 {
     if (node && ENGINE_ASSERT(saved_))
-        node->drawTree(renderer(), {}, Node::TransformChanged);
+        node->drawElsewhere(renderer(), {});
 }
 
 void RenderTarget::end()
@@ -108,10 +111,14 @@ RefPtr<Image> RenderTarget::readImage() const
         std::copy_n(&fromBottom[row * (height - 1 - y)], row, &pixels[row * y]);
     for (std::size_t i = 0; i < pixels.size(); i += 4)
         for (std::size_t k = 0; k < 3 && pixels[i + 3]; ++k)
-            pixels[i + k] = static_cast<std::uint8_t>(std::min(255, (pixels[i + k] * 255 + pixels[i + 3] / 2) / pixels[i + 3]));
+            pixels[i + k] =
+                static_cast<std::uint8_t>(std::min(255, (pixels[i + k] * 255 + pixels[i + 3] / 2) / pixels[i + 3]));
     return Image::fromPixels(width, height, PixelFormat::RGBA8888, std::move(pixels));
 }
 
-RefPtr<Texture> RenderTarget::copyTexture() const { return Texture::create(*readImage(), PixelFormat::RGBA8888); }
+RefPtr<Texture> RenderTarget::copyTexture() const
+{
+    return Texture::create(*readImage(), PixelFormat::RGBA8888);
+}
 
 } // namespace engine

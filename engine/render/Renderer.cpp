@@ -41,7 +41,10 @@ void main()
 }
 )";
 
-bool isDrawn(Run::Kind kind) { return kind == Run::Kind::Quads || kind == Run::Kind::Triangles; }
+bool isDrawn(Run::Kind kind)
+{
+    return kind == Run::Kind::Quads || kind == Run::Kind::Triangles;
+}
 
 bool continues(const Run& last, const Run& next)
 {
@@ -102,9 +105,15 @@ public:
                 queue_.custom[run.first]();
                 begin();
                 break;
-            case Run::Kind::BeginStencil: beginStencil(run); break;
-            case Run::Kind::EndStencilShape: endStencilShape(); break;
-            case Run::Kind::EndStencil: endStencil(); break;
+            case Run::Kind::BeginStencil:
+                beginStencil(run);
+                break;
+            case Run::Kind::EndStencilShape:
+                endStencilShape();
+                break;
+            case Run::Kind::EndStencil:
+                endStencil();
+                break;
             }
         }
         setClip({});
@@ -124,8 +133,8 @@ private:
                     indices[i * 6 + k] = static_cast<std::uint16_t>(i * 4 + kCorners[k]);
             }
             glBindBuffer(GL_ELEMENT_ARRAY_BUFFER, state_.indexBuffer);
-            glBufferData(GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(),
-                GL_STATIC_DRAW);
+            glBufferData(
+                GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
         }
         glBindBuffer(GL_ARRAY_BUFFER, state_.vertexBuffer);
         glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue_.vertices.size() * sizeof(DrawnVertex)),
@@ -350,7 +359,8 @@ private:
 void VertexList::grow(std::size_t least)
 {
     capacity_ = std::max({least, capacity_ * 2, std::size_t{1024}});
-    data_.reset(static_cast<DrawnVertex*>(std::realloc(static_cast<void*>(data_.release()), capacity_ * sizeof(DrawnVertex))));
+    data_.reset(
+        static_cast<DrawnVertex*>(std::realloc(static_cast<void*>(data_.release()), capacity_ * sizeof(DrawnVertex))));
 }
 
 void Queue::clear()
@@ -386,7 +396,10 @@ Renderer::Renderer()
 {
 }
 
-bool Renderer::hasContext() const { return SDL_GL_GetCurrentContext() != nullptr; }
+bool Renderer::hasContext() const
+{
+    return SDL_GL_GetCurrentContext() != nullptr;
+}
 
 float Renderer::pixelScale() const
 {
@@ -527,8 +540,8 @@ void Renderer::flush()
 {
     Queue& queue = state_->queue;
     if (queue.hasOtherZ)
-        std::stable_sort(queue.runs.begin(), queue.runs.end(),
-            [](const Run& a, const Run& b) { return a.globalZ < b.globalZ; });
+        std::stable_sort(
+            queue.runs.begin(), queue.runs.end(), [](const Run& a, const Run& b) { return a.globalZ < b.globalZ; });
     if (hasContext())
         State::Player(*state_, queue).play();
     for (const Run& run : queue.runs) {

@@ -25,7 +25,10 @@ SpriteFrameCache& spriteFrames()
     return cache;
 }
 
-void resetSpriteFrames() { *spriteFrames().state_ = {}; }
+void resetSpriteFrames()
+{
+    *spriteFrames().state_ = {};
+}
 
 bool SpriteFrameCache::load(const std::string& sheetFile)
 {
@@ -51,14 +54,20 @@ SpriteFrame* SpriteFrameCache::find(const std::string& name) const
     return it == state_->frames.end() ? nullptr : it->second.get();
 }
 
-void SpriteFrameCache::put(const std::string& name, SpriteFrame* frame) { state_->frames[name] = frame; }
+void SpriteFrameCache::put(const std::string& name, SpriteFrame* frame)
+{
+    state_->frames[name] = frame;
+}
 
 void SpriteFrameCache::removeUnused()
 {
     std::erase_if(state_->frames, [](const auto& entry) { return entry.second->referenceCount() == 1; });
 }
 
-Sprite::Sprite() { setAnchor(0.5f, 0.5f); }
+Sprite::Sprite()
+{
+    setAnchor(0.5f, 0.5f);
+}
 
 RefPtr<Sprite> Sprite::create(const std::string& file)
 {

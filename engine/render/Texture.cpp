@@ -24,11 +24,16 @@ struct GlFormat {
 GlFormat glFormat(PixelFormat format)
 {
     switch (format) {
-    case PixelFormat::RGB565: return {GL_RGB, GL_UNSIGNED_SHORT_5_6_5, 2};
-    case PixelFormat::A8: return {GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, 2};
-    case PixelFormat::RGBA4444: return {GL_RGBA, GL_UNSIGNED_SHORT_4_4_4_4, 2};
-    case PixelFormat::RGB5A1: return {GL_RGBA, GL_UNSIGNED_SHORT_5_5_5_1, 2};
-    default: return {GL_RGBA, GL_UNSIGNED_BYTE, 4};
+    case PixelFormat::RGB565:
+        return {GL_RGB, GL_UNSIGNED_SHORT_5_6_5, 2};
+    case PixelFormat::A8:
+        return {GL_LUMINANCE_ALPHA, GL_UNSIGNED_BYTE, 2};
+    case PixelFormat::RGBA4444:
+        return {GL_RGBA, GL_UNSIGNED_SHORT_4_4_4_4, 2};
+    case PixelFormat::RGB5A1:
+        return {GL_RGBA, GL_UNSIGNED_SHORT_5_5_5_1, 2};
+    default:
+        return {GL_RGBA, GL_UNSIGNED_BYTE, 4};
     }
 }
 
@@ -53,8 +58,14 @@ std::vector<std::uint8_t> uploadBytes(const Image& image, PixelFormat format, in
 
 } // namespace
 
-PixelFormat Texture::defaultFormat() { return g_defaultFormat; }
-void Texture::setDefaultFormat(PixelFormat format) { g_defaultFormat = format; }
+PixelFormat Texture::defaultFormat()
+{
+    return g_defaultFormat;
+}
+void Texture::setDefaultFormat(PixelFormat format)
+{
+    g_defaultFormat = format;
+}
 
 RefPtr<Texture> Texture::create(const Image& image)
 {
@@ -71,6 +82,7 @@ RefPtr<Texture> Texture::create(RefPtr<Image> source, PixelFormat format, std::s
     if (!source)
         return nullptr;
     auto texture = make<Texture>();
+    ++renderState().texturesMade;
     texture->size_ = {static_cast<float>(source->width()), static_cast<float>(source->height())};
     texture->format_ = format;
     texture->file_ = std::move(file);
@@ -85,6 +97,7 @@ RefPtr<Texture> Texture::create(RefPtr<Image> source, PixelFormat format, std::s
 RefPtr<Texture> Texture::createBlank(int width, int height)
 {
     auto texture = make<Texture>();
+    ++renderState().texturesMade;
     texture->size_ = {static_cast<float>(width), static_cast<float>(height)};
     return texture;
 }
@@ -95,7 +108,10 @@ Texture::~Texture()
         glDeleteTextures(1, &handle_);
 }
 
-bool Texture::isCurrent() const { return isFromNow(context_); }
+bool Texture::isCurrent() const
+{
+    return isFromNow(context_);
+}
 
 void Texture::setSmooth(bool smooth)
 {

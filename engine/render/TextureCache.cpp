@@ -100,20 +100,18 @@ private:
 } // namespace
 
 struct TextureCache::State {
-    std::map<std::string, RefPtr<Texture>> put;  // by the game's own keys
-    std::map<std::string, Entry> loaded;         // by full path
+    std::map<std::string, RefPtr<Texture>> put; // by the game's own keys
+    std::map<std::string, Entry> loaded; // by full path
     std::multimap<std::string, Request> pending; // by full path, being decoded
-    std::deque<Request> arrived;                 // answered in the next frame
-    std::deque<Request> answering;               // answered in this one
+    std::deque<Request> arrived; // answered in the next frame
+    std::deque<Request> answering; // answered in this one
     std::unique_ptr<Decoder> decoder;
-    std::size_t created = 0;
 
     Texture* keep(const std::string& path, RefPtr<Image> image, FileStamp stamp)
     {
         auto texture = Texture::create(std::move(image), Texture::defaultFormat(), path);
         if (!texture)
             return nullptr;
-        ++created;
         loaded[path] = {texture, stamp};
         return texture;
     }
@@ -151,7 +149,10 @@ void resetTextures()
     Texture::setDefaultFormat(PixelFormat::RGBA8888);
 }
 
-Texture* TextureCache::find(const std::string& name) const { return state_->find(name); }
+Texture* TextureCache::find(const std::string& name) const
+{
+    return state_->find(name);
+}
 
 Texture* TextureCache::load(const std::string& name)
 {
@@ -223,7 +224,8 @@ void TextureCache::deliverLoaded()
             auto& [path, stamp, pixels] = it->second;
             if (pixels && !state.findFresh(path))
                 state.keep(path,
-                    Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)), stamp);
+                    Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)),
+                    stamp);
             decoded.erase(it);
         }
         if (request.isWanted())
@@ -236,7 +238,6 @@ Texture* TextureCache::put(const std::string& key, Image* image)
     auto texture = image ? Texture::create(*image) : nullptr;
     if (!texture)
         return nullptr;
-    ++state_->created;
     state_->put[key] = texture;
     return texture;
 }
@@ -253,9 +254,18 @@ void TextureCache::removeUnused()
     std::erase_if(state_->loaded, [](const auto& entry) { return entry.second.texture->referenceCount() == 1; });
 }
 
-std::size_t TextureCache::count() const { return state_->put.size() + state_->loaded.size(); }
-std::size_t TextureCache::created() const { return state_->created; }
+std::size_t TextureCache::count() const
+{
+    return state_->put.size() + state_->loaded.size();
+}
+std::size_t TextureCache::created() const
+{
+    return renderState().texturesMade;
+}
 
-void TextureCache::rebuild() { ++renderState().context; }
+void TextureCache::rebuild()
+{
+    ++renderState().context;
+}
 
 } // namespace engine

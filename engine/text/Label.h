@@ -28,6 +28,8 @@ public:
     HAlign horizontalAlign() const { return horizontal_; }
     VAlign verticalAlign() const { return vertical_; }
     int lineCount() const;
+    GlyphInfo glyph(char16_t unit) const; // of its font
+    float baseline() const;               // of the last line, above the line's bottom
 
     void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
@@ -36,6 +38,9 @@ protected:
     ~Label() override;
 
 private:
+    void openFont();
+    void layOut();
+    void buildQuads(float scale);
     std::string text_;
     std::string font_;
     float fontSize_ = 24;
@@ -62,6 +67,7 @@ protected:
 private:
     friend RefPtr<BitmapLabel> make<BitmapLabel>();
     BitmapLabel();
+    void layOut();
     std::string text_;
     std::string font_;
     struct Layout;

@@ -1,0 +1,42 @@
+#include "engine/text/TextQuads.h"
+
+#include <cmath>
+
+namespace engine {
+
+void TextQuads::add(Texture* page, const Rect& p, const Rect& t)
+{
+    auto batch =
+        std::find_if(batches_.begin(), batches_.end(), [page](const Batch& b) { return b.page.get() == page; });
+    if (batch == batches_.end())
+        batch = batches_.insert(batches_.end(), Batch{page, {}, {}});
+    batch->quads.push_back({{{p.x, p.y}, {t.x, t.top()}, {}}, {{p.right(), p.y}, {t.right(), t.top()}, {}},
+        {{p.x, p.top()}, {t.x, t.y}, {}}, {{p.right(), p.top()}, {t.right(), t.y}, {}}});
+}
+
+void TextQuads::setColor(Color4 color)
+{
+    for (Batch& batch : batches_)
+        for (Quad& quad : batch.quads)
+            quad.bottomLeft.color = quad.bottomRight.color = quad.topLeft.color = quad.topRight.color = color;
+}
+
+void TextQuads::draw(Renderer& renderer, float globalZ, const Affine& transform)
+{
+    for (Batch& batch : batches_) {
+        batch.command.init(globalZ, batch.page, nullptr, {}, batch.quads.data(), batch.quads.size(), transform);
+        renderer.add(&batch.command);
+    }
+}
+
+Affine onWholePixels(const Affine& transform, float pixelScale)
+{
+    Affine t = transform;
+    if (t.a != 1 || t.d != 1 || t.b != 0 || t.c != 0)
+        return t;
+    t.tx = std::round(t.tx * pixelScale) / pixelScale;
+    t.ty = std::round(t.ty * pixelScale) / pixelScale;
+    return t;
+}
+
+} // namespace engine
