@@ -14,6 +14,7 @@ void resetServices()
     resetFiles();
     resetSettings();
     resetCredentials();
+    resetArmatures();
     Object::destroyDropped();
 }
 

@@ -11,6 +11,7 @@ void resetNotifications();
 void resetFiles();
 void resetSettings();
 void resetCredentials();
+void resetArmatures();
 void resetRenderer();
 void resetTextures();
 void resetSpriteFrames();

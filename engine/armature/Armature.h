@@ -34,6 +34,7 @@ ArmatureStore& armatures();
 class Bone : public Node {
 public:
     enum class DisplayKind { None, Sprite, Armature, Other };
+    Bone();
     const std::string& boneName() const { return name(); }
     const std::string& dataName() const { return dataName_; } // of the shown picture
     Node* display() const { return display_; }
@@ -43,7 +44,6 @@ public:
     void setBlend(Blend blend) { blend_ = blend; }
 
 private:
-    friend class Armature;
     std::string dataName_;
     RefPtr<Node> display_;
     Blend blend_;
@@ -63,7 +63,7 @@ public:
     void stop();
     void pauseMotion();
     void resumeMotion();
-    void setSpeed(float speed) { speed_ = speed; }
+    void setSpeed(float speed); // of the figures that it carries too
     float speed() const { return speed_; }
     const std::string& currentMotion() const { return motion_; } // empty once a single one has ended
     int frameCount(const std::string& motion) const;
@@ -79,11 +79,16 @@ public:
 
 protected:
     ~Armature() override;
-    // One bone's picture: a sprite takes the bone's blending; open to figures with shaders.
+    // One bone's picture: a sprite takes the bone's blending. Open to figures with shaders, like draw().
     virtual void drawBone(Bone& bone, Renderer& renderer, const Affine& transform, std::uint32_t flags);
     void update(float dt);
 
 private:
+    void showPose();
+    void showDisplay(std::size_t bone, int display);
+    RefPtr<Node> makeDisplay(std::size_t bone, int display) const;
+    bool tellEvents(float from, float to);
+    std::vector<Armature*> carried() const;
     std::string dataName_;
     std::shared_ptr<const ArmatureData> data_;
     std::string motion_;

@@ -21,8 +21,6 @@ void MenuItem::activate()
 RefPtr<SpriteItem> SpriteItem::create(Node* normal, Node* selected, Node* disabled, Callback callback)
 {
     auto item = make<SpriteItem>();
-    item->setCascadeOpacity(true);
-    item->setCascadeColor(true);
     item->setNormal(normal);
     item->setSelectedPicture(selected);
     item->setDisabled(disabled);
@@ -63,6 +61,7 @@ void SpriteItem::setPicture(int index, Node* node)
     if (node) {
         node->setAnchor(0, 0);
         node->setPosition(0, 0);
+        node->setFollowsParent(true);
         add(node);
     }
     showRightPicture();
