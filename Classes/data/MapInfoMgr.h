@@ -6,7 +6,6 @@
 #include <cstdint>
 #include <map>
 #include <memory>
-#include <set>
 #include <string>
 #include <vector>
 
@@ -81,6 +80,7 @@ public:
     void clearAll();
 
 private:
+    void indexBossDrops(const CMapInfo& map, const std::string& fileName);
     void setInitPrice(int key, std::int16_t crystals);
     std::int16_t initPrice(int key, int firstKey) const;
 
@@ -90,7 +90,7 @@ private:
     std::map<std::int32_t, std::shared_ptr<CRaidMapInfo>> m_raidMaps;
     std::map<std::uint8_t, std::shared_ptr<CRaidMapInfo>> m_raidMapBySpot;
     std::map<std::string, std::shared_ptr<CRaidMapInfo>> m_raidMapByFile;
-    std::map<std::int32_t, std::set<std::int32_t>> m_mapsByDrop;
+    std::map<std::int32_t, std::vector<std::int32_t>> m_mapsByDrop;
     std::map<std::string, std::string> m_normalByHeroFile;
     std::map<int, CInitInfo> m_initPrices;
     std::map<std::int32_t, ST_MapEpisodeInfo> m_episodeByMap;

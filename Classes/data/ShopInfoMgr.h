@@ -21,6 +21,7 @@ public:
     const CShopGoodsCandidate* getCandidate(int index) const { return entryAt(m_candidates, index); }
     const std::vector<CShopGoodsCandidate>& getCandidates() const { return m_candidates; }
     void pushCandidate(const CShopGoodsCandidate& candidate) { m_candidates.push_back(candidate); }
+    void rescaleChances();
     void updateCandidate(int index, const CShopGoodsCandidate& candidate);
 
 private:

@@ -1,0 +1,68 @@
+#include "data/GuildWarInfoMgr.h"
+
+#include "data/TableProperty.h"
+#include "data/TableReader.h"
+
+using table::Record;
+
+bool CGuildWarInfoMgr::LoadGuildWarBuffInfo(const char* file)
+{
+    return table::forEachRecord(file, "root", [&](const Record& r) {
+        ST_GuildWarBuffInfoData info;
+        if (!r.require("ucGuildWarBuffType", info.ucGuildWarBuffType)
+            || !r.require("ucBuffIncreasePercent", info.ucBuffIncreasePercent)
+            || !r.require("ssCrystalFee", info.ssCrystalFee))
+            return false;
+        m_buffs.push_back(info);
+        return true;
+    });
+}
+
+bool CGuildWarInfoMgr::LoadGuildWar_StaminaChargeFee(const char* file)
+{
+    return m_staminaFees.load(file, "guildwar_stamina");
+}
+
+bool CGuildWarInfoMgr::LoadGuildWar_CharactersRebirth(const char* file)
+{
+    return m_rebirthFees.load(file, "guildwar_characters_rebirth");
+}
+
+bool CGuildWarInfoMgr::Fees::load(const char* file, const char* documentElement)
+{
+    return table::forEachRecord(file, documentElement, [&](const Record& r) {
+        std::uint8_t count = 0;
+        std::int16_t crystals = 0;
+        if (!r.require("count", count) || !r.require("crystal", crystals))
+            return false;
+        byCount.emplace(count, crystals);
+        maxCount = std::max(maxCount, count);
+        return true;
+    });
+}
+
+bool CGuildWarInfoMgr::Fees::at(std::uint8_t n, std::int16_t& crystals) const
+{
+    const std::int16_t* fee = entryOf(byCount, std::min(n, maxCount));
+    if (fee)
+        crystals = *fee;
+    return fee != nullptr;
+}
+
+const ST_GuildWarBuffInfoData* CGuildWarInfoMgr::GetGuildWarBuffInfo(std::uint8_t type) const
+{
+    for (const ST_GuildWarBuffInfoData& buff : m_buffs)
+        if (buff.ucGuildWarBuffType == type)
+            return &buff;
+    return nullptr;
+}
+
+bool CGuildWarInfoMgr::GetGuildWar_StaminaChargeFee(std::uint8_t n, std::int16_t& crystals) const
+{
+    return m_staminaFees.at(n, crystals);
+}
+
+bool CGuildWarInfoMgr::GetGuildWar_CharactersRebirth(std::uint8_t n, std::int16_t& crystals) const
+{
+    return m_rebirthFees.at(n, crystals);
+}
