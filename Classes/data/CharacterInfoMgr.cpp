@@ -74,9 +74,9 @@ bool CharacterInfoMgr::load(const char* characterFile, const char* equipFile)
         readHero(record, hero);
         const int rankCount = readEquipment(hero, grades.child("root"));
         if (hero.slCharacterUniqueNumber <= kLastPlayableHero) {
-            if (m_maxRankCount != 0 && m_maxRankCount != rankCount)
+            if (MAX_RANK_COUNT != 0 && MAX_RANK_COUNT != rankCount)
                 return false;
-            m_maxRankCount = rankCount;
+            MAX_RANK_COUNT = rankCount;
         }
         accumulateEquipment(hero);
         m_heroById[hero.slCharacterUniqueNumber] = &hero;

@@ -87,8 +87,8 @@ public:
     }
     virtual ~CharacterInfoMgr() = default;
 
-    virtual int get_MAX_RANK_COUNT() const { return m_maxRankCount; } // equipment grades per hero
-    virtual void set_MAX_RANK_COUNT(int count) { m_maxRankCount = count; }
+    virtual int get_MAX_RANK_COUNT() const { return MAX_RANK_COUNT; } // equipment grades per hero
+    virtual void set_MAX_RANK_COUNT(int count) { MAX_RANK_COUNT = count; }
 
     bool load(const char* characterFile, const char* equipFile);
     bool load_character_level(const char* file);
@@ -140,5 +140,5 @@ private:
     std::map<std::int32_t, std::vector<std::int32_t>> m_wearers;
     std::map<std::int32_t, std::int32_t> m_avatars;
     std::map<std::int32_t, std::string> m_hiddenBones;
-    int m_maxRankCount = 0;
+    int MAX_RANK_COUNT = 0;
 };

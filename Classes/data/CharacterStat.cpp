@@ -499,6 +499,8 @@ int Change_CharacterExp(ST_Character& hero, int gain, std::int16_t maxLevel, con
     if (gain >= 0)
         usable = std::max(usable, 0);
     hero.exp += usable;
-    hero.level = std::max<std::int16_t>(hero.level, static_cast<std::int16_t>(heroes->GetLevelByExp(hero.exp)));
+    const int level = heroes->GetLevelByExp(hero.exp);
+    if (level > hero.level)
+        hero.level = static_cast<std::int16_t>(level);
     return usable;
 }

@@ -390,26 +390,26 @@ bool CInfoMgr::Loading(std::int64_t dataVersion)
         return false;
     auto set = std::make_shared<CInfos>();
     if (!set->Load(dataVersion)) {
-        m_failure = "game tables " + std::to_string(dataVersion) + " refused at " + table::lastEntry();
-        std::fprintf(stderr, "%s\n", m_failure.c_str());
+        lastFailure = "game tables " + std::to_string(dataVersion) + " refused at " + table::lastEntry();
+        std::fprintf(stderr, "%s\n", lastFailure.c_str());
         return false;
     }
-    m_failure.clear();
-    m_infos.push_back(std::move(set));
-    m_lastVersion = dataVersion;
+    lastFailure.clear();
+    infos.push_back(std::move(set));
+    lastVersion = dataVersion;
     return true;
 }
 
 void CInfoMgr::ClearAll()
 {
-    m_infos.clear();
+    infos.clear();
 }
 
 std::shared_ptr<const CInfos> CInfoMgr::GetInfos(std::int64_t dataVersion) const
 {
     if (dataVersion <= 0)
         return nullptr;
-    for (auto set = m_infos.rbegin(); set != m_infos.rend(); ++set)
+    for (auto set = infos.rbegin(); set != infos.rend(); ++set)
         if ((*set)->version == dataVersion)
             return *set;
     return GetLastInfos();
@@ -417,12 +417,12 @@ std::shared_ptr<const CInfos> CInfoMgr::GetInfos(std::int64_t dataVersion) const
 
 std::shared_ptr<const CInfos> CInfoMgr::GetLastInfos() const
 {
-    return m_infos.empty() ? nullptr : m_infos.back();
+    return infos.empty() ? nullptr : infos.back();
 }
 
 const CInfos* CInfoMgr::current(std::int64_t dataVersion) const
 {
-    return dataVersion > 0 ? GetInfos(m_lastVersion).get() : nullptr;
+    return dataVersion > 0 ? GetInfos(lastVersion).get() : nullptr;
 }
 
 #define ACCESSOR(name, Manager, member)                                                                                \

@@ -90,7 +90,7 @@ public:
     std::shared_ptr<const CInfos> GetLastInfos() const;
 
     // Why the last load failed; empty after a good one.
-    const std::string& failure() const { return m_failure; }
+    const std::string& failure() const { return lastFailure; }
 
     // The managers of the last good load. The version only has to be positive.
     const CBattleChapterInfoMgr* GetBattleChapterInfoMgr(std::int64_t dataVersion) const;
@@ -121,7 +121,7 @@ public:
 private:
     const CInfos* current(std::int64_t dataVersion) const;
 
-    std::vector<std::shared_ptr<const CInfos>> m_infos; // oldest first
-    std::int64_t m_lastVersion = 0;
-    std::string m_failure;
+    std::vector<std::shared_ptr<const CInfos>> infos; // oldest first
+    std::int64_t lastVersion = 0;
+    std::string lastFailure;
 };

@@ -3,7 +3,8 @@
 #include <cstdint>
 
 // The packed records that tables, packets, the player's state and the screens share.
-// Their fields can't be bound to references (they are not aligned): copy a field, or hand on the whole record.
+// Their fields are not aligned, so no reference may be bound to one, not even by std::max or EXPECT_EQ: copy the field
+// first (int {hero.level}).
 
 constexpr int kSkillSlots = 10;
 constexpr int kEquipSlots = 6;

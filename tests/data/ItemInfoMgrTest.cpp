@@ -122,7 +122,7 @@ TEST_F(ItemInfoMgrTest, ARandomBoxDrawsByItsChances)
         int value;
     } cases[] = {{0, 1}, {2499, 1}, {2500, 2}, {5000, 3}, {9999, 3}, {10000, 1}};
     for (const auto& c : cases)
-        EXPECT_EQ(m_items->GetRandomBoxItemInfo(9, c.roll)->value, c.value) << c.roll;
+        EXPECT_EQ(int {m_items->GetRandomBoxItemInfo(9, c.roll)->value}, c.value) << c.roll;
     EXPECT_EQ(m_items->GetRandomBoxItemInfo(8, 0), nullptr);
 
     ASSERT_TRUE(load("", "", "<b siItemUniqueNumber='9' ssProbability='2500'/>"));
