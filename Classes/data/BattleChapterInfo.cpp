@@ -1,7 +1,7 @@
 #include "data/BattleChapterInfo.h"
 
 #include "data/RecordText.h"
-#include "data/ServerClock.h"
+#include "lib/ServerWallClock.h"
 
 const std::string& CMapLinkInfo::getMapXmlFileName(int linkType) const
 {
@@ -66,7 +66,7 @@ bool CSpecialMapInfo::queryEnterCategory(
         return false;
     if (ignoreWeekday)
         return true;
-    const std::tm time = table::toWallClock(now);
+    const std::tm time = serverWallClock(now);
     const int day = time.tm_hour < getOpenTime() ? (time.tm_wday + WEEK_COUNT - 1) % WEEK_COUNT : time.tm_wday;
     return getOpened(day) != 0;
 }

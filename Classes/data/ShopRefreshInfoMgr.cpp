@@ -1,7 +1,7 @@
 #include "data/ShopRefreshInfoMgr.h"
 
 #include "data/PropertyReader.h"
-#include "data/ServerClock.h"
+#include "lib/ServerWallClock.h"
 
 using table::readInto;
 using table::Record;
@@ -41,11 +41,11 @@ void readOpening(const Record& r, CShopOpenInfo& opening)
 
 std::time_t atHour(std::time_t day, int hour)
 {
-    std::tm parts = table::toWallClock(day);
+    std::tm parts = serverWallClock(day);
     parts.tm_hour = hour;
     parts.tm_min = 0;
     parts.tm_sec = 0;
-    return table::fromWallClock(parts);
+    return fromServerWallClock(parts);
 }
 
 }

@@ -1,5 +1,7 @@
 #pragma once
 
+#include "lib/ServerWallClock.h"
+
 #include <ctime>
 
 // The game's calendar: a game day begins at 05:00 on the server's wall clock. Every time here is a game time
@@ -7,15 +9,6 @@
 
 constexpr int kDaySeconds = 86400;
 constexpr int kGameDayHour = 5;
-
-// Breaks a time down as local time; true on success.
-bool GetTM(std::time_t time, std::tm& out);
-
-// The server's wall clock at that time; all zero when the conversion fails.
-std::tm serverWallClock(std::time_t time);
-
-// The game time at which the server's wall clock shows these parts; they may lie outside their ranges.
-std::time_t fromServerWallClock(std::tm wallClock);
 
 // The last 05:00 at or before the time.
 std::time_t gameDayStart(std::time_t time);
