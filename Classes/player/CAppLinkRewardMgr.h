@@ -8,7 +8,7 @@
 class CAppLinkRewardMgr {
 public:
     void Init() { rewards_.clear(); }
-    void SetAppLinkReward(const ST_AppLinkReward& reward) { rewards_[reward.id] = reward; }
+    void SetAppLinkReward(const ST_AppLinkReward& reward) { rewards_[int{reward.id}] = reward; }
     const ST_AppLinkReward* GetAppLinkReward(int id) const
     {
         const auto it = rewards_.find(id);

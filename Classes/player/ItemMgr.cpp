@@ -6,7 +6,7 @@ ItemPlan mergeItems(std::span<const ST_Item> stacks)
 {
     ItemPlan plan;
     for (const ST_Item& stack : stacks)
-        plan[stack.itemId] += stack.count;
+        plan[int{stack.itemId}] += stack.count;
     return plan;
 }
 
@@ -106,7 +106,7 @@ void ItemMgr::rebuildIndex()
 {
     indexById_.clear();
     for (std::size_t i = 0; i < stacks_.size(); ++i)
-        indexById_.emplace(stacks_[i].itemId, static_cast<int>(i));
+        indexById_.emplace(int{stacks_[i].itemId}, static_cast<int>(i));
 }
 
 int ItemMgr::ChangeItemData(int id, std::int64_t delta)
