@@ -15,6 +15,7 @@ void resetServices()
     resetSettings();
     resetCredentials();
     resetArmatures();
+    resetAudio();
     Object::destroyDropped();
 }
 

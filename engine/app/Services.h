@@ -12,6 +12,7 @@ void resetFiles();
 void resetSettings();
 void resetCredentials();
 void resetArmatures();
+void resetAudio();
 void resetRenderer();
 void resetTextures();
 void resetSpriteFrames();
