@@ -16,7 +16,7 @@ from tables import account, arena, forest, guidance, guild, heroes, items, lists
 
 def game_tables(said):
     return (account.files(said) | items.files(said, heroes.collectable()) | heroes.files(said) | maps.files(said) | shops.files()
-            | arena.files() | forest.files() | guild.files(said) | tower.files() | restaurant.files(said) | quests.files(said)
+            | arena.files(said) | forest.files() | guild.files(said) | tower.files() | restaurant.files(said) | quests.files(said)
             | guidance.files(said))
 
 

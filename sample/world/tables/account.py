@@ -34,6 +34,12 @@ BEGINNER = ((points.HERO, 1, 10), (points.GOLD, 20000, 0), (points.ITEM, 10, 120
             (points.ITEM, 5, 1234), (points.HERO, 1, 20))
 
 
+def unlock_names(texts):
+    """The town's hint about what opens next uses the same names as the list."""
+    for kind in OPENS.values():
+        texts.interface[f"unlock.contents.type.inbox.{kind}"] = texts.interface[f"unlock.contents.type.{kind}"]
+
+
 def levels():
     total = 0
     for level in range(1, TOP_LEVEL + 1):
@@ -100,6 +106,7 @@ def gold_step(step):
 
 
 def files(texts):
+    unlock_names(texts)
     months = {f"dailybonus_{month + 1}.xml": table(attendance(month), "Root") for month in range(12)}
     return months | {
         "player_level.xml": table(levels()),

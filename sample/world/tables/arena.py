@@ -54,7 +54,16 @@ def ruin_floor(floor, fighters):
         "dropitem_amount": 3 if floor % 5 else 10 * floor, "player_exp": 40 + 2 * floor, "character_exp": 100 * floor}
 
 
-def files():
+def league_names(texts):
+    for number in range(1, 22):
+        name, korean = LEAGUES[(number - 1) // 3]
+        texts.interface[f"pvp3.grade.{number}"] = (f"{name} {(number - 1) % 3 + 1}", f"{korean} {(number - 1) % 3 + 1}")
+    for group, names in enumerate(LEAGUES, 1):
+        texts.interface[f"pvp3.grade.level.{group}"] = names
+
+
+def files(texts):
+    league_names(texts)
     bands = [band(kind, *rule) for kind in (1, 2) for rule in BANDS]
     entry = [{"count": count, "crystal": price} for count, price in enumerate(ENTRY_PRICES, 1)]
     return {

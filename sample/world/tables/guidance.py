@@ -1,4 +1,4 @@
-"""The tutorial script and the lines of the shopkeepers; both are read beside the tables."""
+"""What guides the player: the tutorial script, the lines of the shopkeepers, event names, tips and error texts."""
 
 from . import lists
 from .maps import story_id
@@ -9,6 +9,7 @@ SPEAKERS = ("SHOP_NORMAL SHOP_PVP SHOP_TOWER SHOP_WAGON SHOP_PLANE SHOP_GUILD DA
 
 # Groups that point out a new place when the player reaches its level; the levels come from the level table at start.
 NEW_PLACES = ("POINT_PVP POINT_PVE_HERO POINT_SPECIAL_DUNGEON1 POINT_SPECIAL_DUNGEON2 POINT_FORGE POINT_TOWER POINT_GUILD POINT_FOREST").split()
+LINKS = ("Facebook", "Naver", "Google", "Twitter")
 STORE_OPENS_AFTER = story_id(1, 4)
 
 
@@ -34,5 +35,29 @@ def npc_lines(texts):
     return document("root", [element("npc", {"kind": speaker}, spoken[speaker]) for speaker in SPEAKERS if speaker in spoken])
 
 
+def events(texts):
+    for event in lists.read("events.txt", "kind", "title", "korean", "text", "korean_text"):
+        texts.interface[f"special.event.title.{event.kind}"] = (event.title, event.korean)
+        texts.interface[f"special.event.des.{event.kind}"] = (event.text, event.korean_text)
+
+
+def account_links(texts):
+    """What is said when an account can't be linked: from which service to which, and whose account is in the way."""
+    for first in LINKS:
+        for second in LINKS:
+            key = "PopupText.Error." + first + ("" if first == second else second) + "Migration"
+            texts.interface[key + "_To"] = (f"This {second} account belongs to another player.", f"다른 플레이어가 쓰는 {second} 계정입니다.")
+            texts.interface[key + "_From"] = (f"This player is linked to another {second} account.", f"이미 다른 {second} 계정에 연동되어 있습니다.")
+
+
+def tips(texts):
+    for number, tip in enumerate(lists.read("tips.txt", "en", "ko"), 1):
+        texts.say(f"patch_tip_script.{number}", tip.en, tip.ko)
+        texts.say(f"patch_npc_script.{number}", tip.en, tip.ko)
+
+
 def files(texts):
+    events(texts)
+    account_links(texts)
+    tips(texts)
     return {"tutorial_info.xml": tutorial(texts), "npc_chat.xml": npc_lines(texts)}

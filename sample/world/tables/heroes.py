@@ -36,13 +36,15 @@ MASTERIES = {
     "agility": (("Quick Feet", "빠른 발", "rlAgility", 4, 2), ("Sharp Eyes", "날카로운 눈", "rlPhysicalCritical", 6, 3),
                 ("Shield Dancer", "방패의 춤", "rlDamagePlusPercent_CounterType", 2, 0.1),
                 ("Second Wind", "두 번째 숨", "rlPhysicalAttackPlusPercent", 2, 0.15))}
-HELP_TEXT = {"rlLifeForce": ("(+%.2f) HP", "체력 (+%.2f)"), "rlPhysicalAttack": ("(+%.2f) physical attack", "물리 공격 (+%.2f)"),
-             "rlMagicAttack": ("(+%.2f) magic attack", "마법 공격 (+%.2f)"), "rlMagicDefense": ("(+%.2f) magic defence", "마법 방어 (+%.2f)"),
-             "rlAgility": ("(+%.2f) agility", "민첩 (+%.2f)"), "rlPhysicalCritical": ("(+%.2f) critical", "치명타 (+%.2f)"),
-             "rlDamagePlusPercent_CounterType": ("Against %s heroes: (+%.2f%%) damage", "%s 영웅에게 피해 (+%.2f%%)"),
-             "rlLifeForcePlusPercent": ("(+%.2f%%) HP", "체력 (+%.2f%%)"),
-             "rlMagicAttackPlusPercent": ("(+%.2f%%) magic attack", "마법 공격 (+%.2f%%)"),
-             "rlPhysicalAttackPlusPercent": ("(+%.2f%%) physical attack", "물리 공격 (+%.2f%%)")}
+HELP_TEXT = {"rlLifeForce": ("+%.2f HP", "체력 +%.2f"), "rlPhysicalAttack": ("+%.2f physical attack", "물리 공격 +%.2f"),
+             "rlMagicAttack": ("+%.2f magic attack", "마법 공격 +%.2f"), "rlMagicDefense": ("+%.2f magic defence", "마법 방어 +%.2f"),
+             "rlAgility": ("+%.2f agility", "민첩 +%.2f"), "rlPhysicalCritical": ("+%.2f critical", "치명타 +%.2f"),
+             "rlDamagePlusPercent_CounterType": ("Against %s heroes: +%.2f%% damage", "%s 영웅에게 피해 +%.2f%%"),
+             "rlLifeForcePlusPercent": ("+%.2f%% HP", "체력 +%.2f%%"),
+             "rlMagicAttackPlusPercent": ("+%.2f%% magic attack", "마법 공격 +%.2f%%"),
+             "rlPhysicalAttackPlusPercent": ("+%.2f%% physical attack", "물리 공격 +%.2f%%")}
+
+GRADE_COLOURS = (("White", "흰색"), ("Green", "초록"), ("Blue", "파랑"), ("Purple", "보라"), ("Gold", "황금"))
 
 # slot: grade and star at which it opens, level limit against the hero's level
 SLOTS = ((0, 0, 0), (1, 1, -5), (2, 1, -10), (4, 1, -15), (6, 3, -20), (8, 4, -25))
@@ -83,6 +85,14 @@ def raid_bosses():
     return bosses
 
 
+def grade_names(texts):
+    """What a hero's grade is called, from the gear that it asks for."""
+    for grade in range(13):
+        name, korean = GRADE_COLOURS[(grade + 2) // 3]
+        plus = f" +{(grade + 2) % 3}" if (grade + 2) % 3 and grade else ""
+        texts.say(f"reinforcement.{grade}", name + plus, korean + plus)
+
+
 def character(texts, hero, can_be_collected):
     texts.say(f"character.{hero.id}", hero.name, hero.korean)
     texts.say(f"characterScript.{hero.id}", hero.story, hero.korean_story)
@@ -119,13 +129,13 @@ def battle_skill(texts, hero, slot, name, korean):
     texts.say(f"skillTitle.{identity}", name, korean)
     if slot == 0:
         value, base, plus = ("rlMagicAttack" if magic else "rlPhysicalAttack"), 80, 12
-        texts.say(f"skillScript.{identity}", "Strikes the enemy for (%.2f) extra damage.", "적에게 (%.2f)의 추가 피해를 줍니다.")
+        texts.say(f"skillScript.{identity}", "Strikes the enemy for %.2f extra damage.", "적에게 %.2f의 추가 피해를 줍니다.")
     elif hero.place == "back":
         value, base, plus = "rlRecoverHP", 120, 20
-        texts.say(f"skillScript.{identity}", "Restores (%.2f) HP to the weakest friend.", "가장 약한 동료의 체력을 (%.2f) 회복합니다.")
+        texts.say(f"skillScript.{identity}", "Restores %.2f HP to the weakest friend.", "가장 약한 동료의 체력을 %.2f 회복합니다.")
     else:
         value, base, plus = "rlCommonShieldHP", 100, 18
-        texts.say(f"skillScript.{identity}", "Raises a shield that takes (%.2f) damage.", "(%.2f)의 피해를 막는 보호막을 만듭니다.")
+        texts.say(f"skillScript.{identity}", "Raises a shield that takes %.2f damage.", "%.2f의 피해를 막는 보호막을 만듭니다.")
     return {"slSkillUniqueNumber": identity, "cstrEngName": f"skill.{identity}", "cstrEngScriptName": f"skillTitle.{identity}",
             "cstrEngScript2Name": f"skillScript.{identity}", "ucSkillGrade": 8 - slot, "siSkillBattlePower": 20,
             "ucSkillRange": PLACES[hero.place], "strValueType1": value, "rlDefaultValue1": base, "rlPlusValue1": plus,
@@ -165,10 +175,6 @@ def sub_star(star, step):
             "ucMagicDefenseProbability": star * step // 2}
 
 
-def hidden_bones(hero):
-    return {"id": hero.id, "ad": hero.id, "fn": "Fn:unshowBone:none"}
-
-
 def evolution(star):
     level, grade, weapon, stones, gold, duplicate, steps = STARS[star]
     return {"ucStartRank": star, "ssMaxCharacterLevel": level, "ucMaxCharacterReinforcement": grade,
@@ -190,6 +196,7 @@ def skill_price(level, slot):
 
 def files(texts):
     heroes, others = collectable(), foes()
+    grade_names(texts)
     skills = [row for hero in heroes for row in skill_rows(texts, hero, True)]
     skills += [row for foe in others for row in skill_rows(texts, foe, False)]
     for hero in heroes:
@@ -208,7 +215,7 @@ def files(texts):
              for low, high, count, item in ((1, 100, 2, 1211), (101, 500, 3, 1212), (501, 2000, 4, 1213), (2001, 0, 5, 1214))), "Root"),
         "character_substarrank.xml": table(
             sub_star(star, step) for star, rules in STARS.items() for step in range(len(rules[-1]) + 1)),
-        "avatar.xml": table(map(hidden_bones, heroes), "Root"),
+        "avatar.xml": table(({"id": hero.id, "ad": hero.id} for hero in heroes), "Root"),
         "weapon_info.xml": table(row for hero in heroes for row in weapon_rows(hero)),
         "weapon_upgrade_info.xml": table(weapon_upgrade(level) for level in range(1, 13)),
         "weapon_upgrade_stat_battlepower.xml": table(

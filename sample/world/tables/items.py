@@ -132,7 +132,7 @@ def thing(texts, item):
            "slSellMoney": item.worth if item.kind == "treasure" else 10 * (item.rank + 1)}
     if item.kind == "study":
         row["slExp"] = item.worth
-    if item.kind == "powder":
+    if item.kind in ("powder", "ore"):
         row["ssReinforcementGage"] = item.worth
     price = {"study": 4 * item.worth, "powder": 60 * item.worth, "ore": 1500 * item.worth, "ticket": 500, "special": 2500,
              "golden": 5000, "wildstone": 10000, "box": 10 * item.worth}.get(item.kind, 10 * item.worth)

@@ -21,13 +21,13 @@ DAILY = {
     11: ("For Hire", "고용 환영", "Lend a hero to the guild.", "길드에 영웅을 빌려주세요.", 1, 18, (P.GUILD_MEDAL, 30, 0), (P.GOLD, 3000, 0)),
     12: ("Big Game", "큰 사냥감", "Enter a guild raid.", "길드 레이드에 참가하세요.", 1, 20, (P.GUILD_MEDAL, 50, 0), (P.CRYSTAL, 5, 0)),
     13: ("Forest Trouble", "숲속의 소동", "Attack in the mysterious forest.", "신비의 숲에서 공격하세요.", 1, 23, (P.CRYSTAL, 5, 0), (P.GOLD, 4000, 0)),
-    14: ("Lunch", "점심", "Free stamina from (%d) to (%d) o'clock.", "(%d)시부터 (%d)시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    15: ("Dinner", "저녁", "Free stamina from (%d) to (%d) o'clock.", "(%d)시부터 (%d)시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    16: ("Midnight Snack", "야식", "Free stamina from (%d) to (%d) o'clock.", "(%d)시부터 (%d)시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    14: ("Lunch", "점심", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    15: ("Dinner", "저녁", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    16: ("Midnight Snack", "야식", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
     17: ("Crystal Ticket", "크리스털 티켓", "Crystals every day while the ticket runs.", "티켓 기간 동안 매일 크리스털을 드립니다.", 1, 1, (P.CRYSTAL, 120, 0), P.NOTHING),
     18: ("VIP Gift", "VIP 선물", "Passes for VIP players.", "VIP 플레이어를 위한 통행권입니다.", 1, 1, (P.ITEM, 1, 1231), (P.ITEM, 1, 1233)),
     19: ("Proof", "증명", "Clear the proving ground.", "시험장을 완료하세요.", 1, 29, (P.CRYSTAL, 5, 0), (P.GOLD, 6000, 0)),
-    20: ("Breakfast", "아침", "Free stamina from (%d) to (%d) o'clock.", "(%d)시부터 (%d)시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    20: ("Breakfast", "아침", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
     21: ("Second Wind", "다시 힘내서", "Buy stamina.", "행동력을 구입하세요.", 1, 5, (P.GOLD, 5000, 0), P.NOTHING)}
 
 STAR_MISSIONS = {7: 2, 8: 3, 9: 4, 10: 5, 15: 6, 16: 7}     # mission type -> star that is asked for
@@ -78,26 +78,24 @@ def missions():
         yield 14, 2000 + story_id(chapter.id, 6), 0, (P.CRYSTAL, 100, 0), P.NOTHING
 
 
-# type -> title, 제목, text, 설명; the screen fills in the numbers and names
-MISSION_TEXTS = {1: ("Good Company", "좋은 동료", "Own (%d) heroes.", "영웅 (%d)명을 모으세요."),
-                 2: ("Well Dressed", "잘 차려입기", "Reach (%s) with (%d) heroes.", "(%s) 등급 영웅 (%d)명을 만드세요."),
-                 3: ("Growing Up", "성장", "Reach level (%d).", "레벨 (%d)에 도달하세요."),
-                 4: ("Milestone", "이정표", "Reach level (%d).", "레벨 (%d)에 도달하세요."),
-                 5: ("The Story", "이야기", "Clear (%s) in chapter (%d).", "챕터 (%d)의 (%s)을(를) 완료하세요."),
-                 6: ("Hero's Trial", "영웅의 시련", "", ""), 11: ("Blacksmith's Friend", "대장장이의 친구", "Strengthen gear (%d) times.", "장비를 (%d)번 강화하세요."),
-                 12: ("Once More", "한 번 더", "", ""), 13: ("The Hard Road", "험한 길", "", ""), 14: ("The Hardest Road", "가장 험한 길", "", "")}
-MAP_TEXT = ("Clear chapter (%d): (%s).", "챕터 (%d)의 (%s)을(를) 완료하세요.")
+# type -> title, 제목; the screen fills in the numbers and names of the description
+MISSION_TITLES = {1: ("Good Company", "좋은 동료"), 2: ("Well Dressed", "잘 차려입기"), 3: ("Growing Up", "성장"), 4: ("Milestone", "이정표"),
+                  5: ("The Story", "이야기"), 6: ("Hero's Trial", "영웅의 시련"), 11: ("Blacksmith's Friend", "대장장이의 친구"),
+                  12: ("Once More", "한 번 더"), 13: ("The Hard Road", "험한 길"), 14: ("The Hardest Road", "가장 험한 길")}
+MISSION_TEXTS = {1: ("Own %d heroes.", "영웅 %d명을 모으세요."), 2: ("Reach %s with %d heroes.", "%s 등급 영웅 %d명을 만드세요."),
+                 11: ("Strengthen gear %d times.", "장비를 %d번 강화하세요.")}
+LEVEL_TEXT = ("Reach player level %d.", "플레이어 레벨 %d에 도달하세요.")
+MAP_TEXT = ("Clear chapter %d: %s.", "챕터 %d의 %s 지도를 완료하세요.")
 
 
 def mission_texts(texts, kind):
     if kind in STAR_MISSIONS:
         star = STAR_MISSIONS[kind]
-        title, korean, text, korean_text = f"{star} Stars", f"별 {star}개", f"Raise heroes to {star} stars.", f"영웅을 별 {star}개까지 올리세요."
+        title, text = (f"{star} Stars", f"별 {star}개"), (f"Raise heroes to {star} stars.", f"영웅을 별 {star}개까지 올리세요.")
     else:
-        title, korean, text, korean_text = MISSION_TEXTS[kind]
-    if kind in (5, 6, 12, 13, 14):
-        text, korean_text = MAP_TEXT
-    return texts.say(f"mission.{kind}", title, korean), texts.say(f"missionScript.{kind}", text, korean_text)
+        title = MISSION_TITLES[kind]
+        text = LEVEL_TEXT if kind in (3, 4) else MISSION_TEXTS.get(kind, MAP_TEXT)
+    return texts.say(f"mission.{kind}", *title), texts.say(f"missionScript.{kind}", *text)
 
 
 def mission_rows(texts):

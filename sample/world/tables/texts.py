@@ -7,7 +7,8 @@ from .xml import table
 class Texts:
     def __init__(self):
         self.plain = {}
-        self.interface = {(row.key): (row.en, row.ko) for row in lists.read("ui.txt", "key", "en", "ko")}
+        self.interface = {row.key: (row.en, row.ko) for path in sorted((lists.FOLDER / "ui").iterdir())
+                          for row in lists.read(f"ui/{path.name}", "key", "en", "ko")}
 
     def say(self, key, english, korean):
         """Defines a text and returns its key."""
@@ -26,4 +27,5 @@ class Texts:
 
 
 def unescape(text):
-    return str(text).replace("\\n", "\n")
+    """In the lists \\n is a line break and \\s a blank that must stay at the edge."""
+    return str(text).replace("\\n", "\n").replace("\\s", " ")
