@@ -57,7 +57,8 @@ private:
         const unzFile archive = unzOpen(path.c_str());
         for (int next = archive ? unzGoToFirstFile(archive) : -1; next == UNZ_OK; next = unzGoToNextFile(archive)) {
             char name[256] = {};
-            unzGetCurrentFileInfo(archive, nullptr, name, sizeof(name) - 1, nullptr, 0, nullptr, 0);
+            unz_file_info info {};
+            unzGetCurrentFileInfo(archive, &info, name, sizeof(name) - 1, nullptr, 0, nullptr, 0);
             const table::Content content = table::readEntry(name);
             if (content.size > 0)
                 files[std::filesystem::path(name).filename()] = std::string(content.bytes.get(), content.size);
