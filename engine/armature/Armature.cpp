@@ -261,7 +261,6 @@ void Armature::update(float dt)
     Playing& p = *playing_;
     if (!p.motion || p.paused)
         return;
-    const RefPtr<Armature> keep(this);
     const float frames = static_cast<float>(p.motion->frames);
     const float step = dt * kFramesPerSecond * speed_;
     float from = p.time;
@@ -278,7 +277,7 @@ void Armature::update(float dt)
             return;
         if (const Ended ended = ended_)
             ended(this, name, true);
-        if (run != playing_->run)
+        if (link()->dropped || run != playing_->run)
             return;
     }
     if (!tellEvents(from, ends ? frames + 1 : to) || !ends)
@@ -288,7 +287,7 @@ void Armature::update(float dt)
         ended(this, name, false);
 }
 
-// Those from `from` on and before `to`; false when one of them changed what is played.
+// Those from `from` on and before `to`; false when one of them changed what is played or dropped the figure.
 bool Armature::tellEvents(float from, float to)
 {
     const auto data = data_;
@@ -299,7 +298,7 @@ bool Armature::tellEvents(float from, float to)
             continue;
         const Event callback = event_;
         callback(this, event.bone, event.name, event.frame);
-        if (data != data_ || run != playing_->run)
+        if (link()->dropped || data != data_ || run != playing_->run)
             return false;
     }
     return true;

@@ -98,9 +98,6 @@ public:
     Sprite* picture() const { return picture_; }
     void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
-protected:
-    void updateShownColor(std::uint8_t parentOpacity, Color3 parentColor) override;
-
 private:
     RefPtr<Sprite> picture_;
     float percent_ = 0;

@@ -19,12 +19,11 @@ WeakPtr<EditBox>& activeBox()
     return *box;
 }
 
-// The screen keyboard, where the device has one.
-void showKeyboard(bool shown)
+// Text events, and the screen keyboard where the device has one.
+void listenToKeyboard(bool on)
 {
-    if (!SDL_WasInit(SDL_INIT_VIDEO) || !SDL_HasScreenKeyboardSupport())
-        return;
-    shown ? SDL_StartTextInput() : SDL_StopTextInput();
+    if (SDL_WasInit(SDL_INIT_VIDEO))
+        on ? SDL_StartTextInput() : SDL_StopTextInput();
 }
 
 std::string withoutControls(std::string text)
@@ -140,7 +139,7 @@ void EditBox::beginEditing()
         return false;
     };
     elsewhere_ = dispatcher().listen(kFirst, this, std::move(listener));
-    showKeyboard(true);
+    listenToKeyboard(true);
     showText();
     if (EditDelegate* delegate = delegate_.callable())
         delegate->editBegan(this);
@@ -153,7 +152,7 @@ void EditBox::stopEditing()
         activeBox() = nullptr;
     dispatcher().remove(elsewhere_);
     elsewhere_ = nullptr;
-    showKeyboard(false);
+    listenToKeyboard(false);
     showText();
 }
 
