@@ -26,14 +26,14 @@ enum KeyCode { KeyBack = 6, KeyBackspace = 7 };
 
 // Only who claims a touch in `began` hears the rest of it.
 struct TouchListener {
-    std::function<bool(const Touch&)> began;
-    std::function<void(const Touch&)> moved;
-    std::function<void(const Touch&)> ended;
-    std::function<void(const Touch&)> cancelled;
+    std::function<bool(const Touch&)> began = {};
+    std::function<void(const Touch&)> moved = {};
+    std::function<void(const Touch&)> ended = {};
+    std::function<void(const Touch&)> cancelled = {};
     bool swallow = false;
     bool enabled = true;
     struct Registration;
-    std::shared_ptr<Registration> registration; // the dispatcher's
+    std::shared_ptr<Registration> registration = {}; // the dispatcher's
 };
 using TouchListenerRef = std::shared_ptr<TouchListener>;
 using EventListenerRef = std::shared_ptr<struct EventListener>;

@@ -130,11 +130,10 @@ void Director::applySwitches()
     State& s = *state_;
     if (s.planned == s.stack)
         return;
-    const SceneStack before = std::exchange(s.stack, s.planned);
-    const RefPtr<Scene> left = before.empty() ? nullptr : before.back();
-    const RefPtr<Scene> next = s.stack.back();
-    const bool switches = left != next;
-    if (switches) {
+    SceneStack before = std::exchange(s.stack, s.planned);
+    Scene* left = before.empty() ? nullptr : before.back().get();
+    Scene* next = s.stack.back();
+    if (left != next) {
         s.endFade();
         if (left)
             left->exited();
@@ -142,9 +141,9 @@ void Director::applySwitches()
         if (left && s.plannedFade > 0)
             s.startFade(left);
     }
-    for (auto scene = before.rbegin(); scene != before.rend(); ++scene)
-        if (*scene != s.outgoing)
-            s.close(*scene);
+    for (; !before.empty(); before.pop_back()) // top first
+        if (before.back() != s.outgoing)
+            s.close(before.back());
 }
 
 Scene* Director::runningScene() const { return state_->stack.empty() ? nullptr : state_->stack.back().get(); }
