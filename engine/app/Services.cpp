@@ -16,6 +16,10 @@ void resetServices()
     resetCredentials();
     resetArmatures();
     resetAudio();
+    resetRenderer();
+    resetTextures();
+    resetSpriteFrames();
+    resetFonts();
     Object::destroyDropped();
 }
 
