@@ -15,7 +15,7 @@ bool CCashItemPackageMgr::UpdateCashItemInfo(const ST_CashItemPackageInfo& packa
     Packages* packages = entryAt(m_categories, package.category);
     if (!packages)
         return false;
-    (*packages)[package.uniqueNumber] = package;
+    (*packages)[std::int64_t{package.uniqueNumber}] = package;
     return true;
 }
 

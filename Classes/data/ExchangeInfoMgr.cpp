@@ -7,6 +7,9 @@
 
 using LQuindle::LLocker;
 
+// The records are packed: chances are copied, not referred to.
+static constexpr auto chanceOf = [](const ST_ExchangeRandomItem& item) -> int { return item.probability; };
+
 void CExchangeInfoMgr::InitExchangeInfo()
 {
     LLocker lock(m_offerLock);
@@ -130,7 +133,7 @@ bool CExchangeInfoMgr::GetExchangeRandomItemList(std::int64_t id, ST_Point* outP
 
     LLocker lock(m_randomItemLock);
     const auto* list = entryOf(m_randomItems, id);
-    const auto* drawn = list ? table::pickByRunningSum(**list, &ST_ExchangeRandomItem::probability) : nullptr;
+    const auto* drawn = list ? table::pickByRunningSum(**list, chanceOf) : nullptr;
     if (!drawn || drawn->rewardCount == 0)
         return false;
     for (std::uint8_t i = 0; i < drawn->rewardCount; ++i) {

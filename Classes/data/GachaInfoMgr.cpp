@@ -5,6 +5,7 @@
 #include "data/TableReader.h"
 
 #include <cstdio>
+#include <cstring>
 
 using LQuindle::LLocker;
 
@@ -15,16 +16,19 @@ constexpr std::uint8_t kPieceGrade = 6; // of the VIP summon: soul items
 constexpr std::uint8_t kHeroGrade = 7; // and heroes
 
 // Shows the running sums of the chances as they were sent; gives the sum of all.
-template <class Sent, class Show>
-int showRunningSums(const Sent& sent, Show show)
+template <class Chances, class Show>
+int showRunningSums(const Chances& sent, Show show)
 {
     int sum = 0;
-    for (std::size_t i = 0; i < std::size(sent); ++i) {
+    for (std::size_t i = 0; i < sent.size(); ++i) {
         sum += sent[i];
         show(i, sum);
     }
     return sum;
 }
+
+// The records are packed: chances are copied, not referred to.
+constexpr auto chanceOf = [](const auto& entry) -> int { return entry.probability; };
 
 }
 
@@ -32,14 +36,14 @@ void CGachaInfoMgr::ClearGachaCategory()
 {
     LLocker lock(m_categoryLock);
     m_categories.clear();
-    m_sentCategories.clear();
+    m_sentGradeChances.clear();
 }
 
 void CGachaInfoMgr::RegisterGachaCategory(const ST_GachaInfo& info)
 {
     LLocker lock(m_categoryLock);
     m_categories[info.category] = info;
-    m_sentCategories[info.category] = info;
+    std::memcpy(&m_sentGradeChances[info.category], &info.gradeProbability, sizeof(info.gradeProbability));
 }
 
 const ST_GachaInfo* CGachaInfoMgr::GetGachaInfo(std::uint8_t category, bool lock) const
@@ -71,7 +75,7 @@ void CGachaInfoMgr::RegisterGachaRewardInfo(const ST_GachaRewardInfo& reward)
     if (!list)
         list = std::make_shared<RewardList>();
     list->push_back(reward);
-    m_sentRewardChances[key].push_back(reward.probability);
+    m_sentRewardChances[key].push_back(std::uint16_t{reward.probability});
 }
 
 void CGachaInfoMgr::GetGachaDataList(RewardLists& out) const
@@ -83,9 +87,9 @@ void CGachaInfoMgr::GetGachaDataList(RewardLists& out) const
 bool CGachaInfoMgr::UpdateGachaCategoryProbability()
 {
     LLocker lock(m_categoryLock);
-    for (const auto& [category, sent] : m_sentCategories) {
+    for (const auto& [category, sent] : m_sentGradeChances) {
         ST_GachaInfo& shown = m_categories[category];
-        const int sum = showRunningSums(sent.gradeProbability,
+        const int sum = showRunningSums(sent,
             [&](std::size_t grade, int total) { shown.gradeProbability[grade] = static_cast<std::uint16_t>(total); });
         if (sum != kScale) {
             std::printf("CGachaInfoMgr::UpdateGachaCategoryProbability, preProbability(%d) != 10000\n", sum);
@@ -134,7 +138,7 @@ const ST_GachaRewardInfo* CGachaInfoMgr::GetGachaRewardInfo(std::uint8_t categor
         return GetGachaRewardInfo(category, grade, false);
     }
     const RewardList* list = rewardList(category, grade);
-    return list ? table::pickByRunningSum(*list, &ST_GachaRewardInfo::probability) : nullptr;
+    return list ? table::pickByRunningSum(*list, chanceOf) : nullptr;
 }
 
 const ST_GachaRewardInfo* CGachaInfoMgr::GetGachaRewardInfo(std::uint8_t category) const
@@ -203,14 +207,14 @@ bool CGachaInfoMgr::MakeVIPGachaData(
     std::vector<std::int32_t> ids;
     for (const ST_GachaRewardInfo& piece : *pieces)
         if (piece.id != info->slSoulUniqueNumber)
-            ids.push_back(piece.id);
+            ids.push_back(std::int32_t{piece.id});
     if (ids.empty())
         return true;
-    for (auto& row : out.items) {
+    for (int row = 0; row < 7; ++row) {
         const auto start = static_cast<std::size_t>(lrand48()) % ids.size();
         const std::int32_t three[] = {ids[start], ids[(start + 1) % ids.size()], ids[(start + 2) % ids.size()]};
         if (std::all_of(std::begin(three), std::end(three), [](std::int32_t id) { return id > 0; }))
-            std::copy(std::begin(three), std::end(three), row);
+            std::memcpy(&out.items[row], three, sizeof(three));
     }
     return true;
 }
@@ -226,7 +230,7 @@ void CGachaInfoMgr::RegisterCrystalTenGachaBonusData(const ST_CrystalTenGachaBon
 {
     LLocker lock(m_tenBonusLock);
     m_tenBonus.push_back(entry);
-    m_sentTenBonusChances.push_back(entry.probability);
+    m_sentTenBonusChances.push_back(std::int16_t{entry.probability});
 }
 
 void CGachaInfoMgr::GetCrystalTenGachaList(std::vector<ST_CrystalTenGachaBonusData>& out) const
@@ -240,7 +244,7 @@ std::int32_t CGachaInfoMgr::GetCrystalTenGachaBonusCharacterUniqueNumber(
 {
     LLocker lock(m_tenBonusLock);
     const auto drawFromAll = [&] {
-        const auto* entry = table::pickByRunningSum(m_tenBonus, &ST_CrystalTenGachaBonusData::probability);
+        const auto* entry = table::pickByRunningSum(m_tenBonus, chanceOf);
         return entry ? std::int32_t{entry->characterId} : 0;
     };
     if (kind > 2)

@@ -2,6 +2,7 @@
 
 #include "lib/LMutex.h"
 
+#include <array>
 #include <cstdint>
 #include <map>
 #include <memory>
@@ -109,7 +110,7 @@ private:
 
     // What is shown and drawn from, beside the chances as they were sent.
     std::map<std::uint8_t, ST_GachaInfo> m_categories;
-    std::map<std::uint8_t, ST_GachaInfo> m_sentCategories;
+    std::map<std::uint8_t, std::array<std::uint16_t, 7>> m_sentGradeChances;
     RewardLists m_rewards;
     std::map<ST_GachaTypeKey, std::vector<std::uint16_t>> m_sentRewardChances;
     std::vector<ST_CrystalTenGachaBonusData> m_tenBonus;

@@ -3,8 +3,8 @@
 #include "data/ExchangeInfoMgr.h"
 #include "data/GachaInfoMgr.h"
 
-#include <gtest/gtest.h>
 #include <cstring>
+#include <gtest/gtest.h>
 #include <set>
 
 namespace {
@@ -39,7 +39,7 @@ TEST(GachaInfoMgrTest, UpdatingTheChancesTwiceChangesNothing)
         EXPECT_TRUE(gacha.UpdateGachaRewardProbability());
         const std::uint16_t sums[] = {7000, 9000, 10000, 10000, 10000, 10000, 10000};
         const ST_GachaInfo info = *gacha.GetGachaInfo(2, true);
-        EXPECT_TRUE(std::equal(std::begin(sums), std::end(sums), info.gradeProbability));
+        EXPECT_EQ(std::memcmp(sums, &info.gradeProbability, sizeof(sums)), 0);
     }
     gacha.RegisterGachaCategory(category(3, {9999, 0, 0, 0, 0, 0, 0}));
     EXPECT_FALSE(gacha.UpdateGachaCategoryProbability());
