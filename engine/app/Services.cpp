@@ -14,6 +14,7 @@ void resetServices()
     resetFiles();
     resetSettings();
     resetCredentials();
+    resetScripts();
     resetArmatures();
     resetAudio();
     resetRenderer();

@@ -11,6 +11,7 @@ void resetNotifications();
 void resetFiles();
 void resetSettings();
 void resetCredentials();
+void resetScripts();
 void resetArmatures();
 void resetAudio();
 void resetRenderer();
