@@ -11,6 +11,10 @@ void resetServices()
     resetScheduler();
     resetDispatcher();
     resetNotifications();
+    resetFonts();
+    resetSpriteFrames();
+    resetTextures();
+    resetRenderer();
     resetFiles();
     resetSettings();
     resetCredentials();

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/event/Events.h"
+#include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Widgets.h"
 
@@ -83,6 +84,7 @@ bool View::open(const std::string& title, Size points, bool visible)
     }
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
+    textures().rebuild(); // nothing from an earlier context holds
     measure();
     return true;
 }

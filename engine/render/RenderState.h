@@ -83,7 +83,8 @@ struct Renderer::State {
     Statistics running;
     std::size_t texturesMade = 0;
     unsigned context = 1; // counts drawing contexts: what was made in an earlier one is gone
-    bool repeatsAnySize = true; // by hardware
+    unsigned probedContext = 0;
+    bool repeatsAnySize = true; // by hardware; found out once for each context
 
     unsigned vertexBuffer = 0;
     unsigned indexBuffer = 0;

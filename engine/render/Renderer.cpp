@@ -525,8 +525,10 @@ void Renderer::beginFrame(Size visibleSize)
     if (!hasContext())
         return;
     SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &queue.surface.width, &queue.surface.height);
-    const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
-    state_->repeatsAnySize = extensions && std::strstr(extensions, "GL_OES_texture_npot");
+    if (!isFromNow(std::exchange(state_->probedContext, state_->context))) {
+        const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
+        state_->repeatsAnySize = extensions && std::strstr(extensions, "GL_OES_texture_npot");
+    }
     glBindFramebuffer(GL_FRAMEBUFFER, 0);
     glDisable(GL_SCISSOR_TEST);
     glColorMask(GL_TRUE, GL_TRUE, GL_TRUE, GL_TRUE);
