@@ -10,9 +10,11 @@ int LMKDIR(const char* path)
 {
     if (!path || !*path)
         return 0;
-    // The mode is set afterwards: clearing the umask would reach the other threads.
-    if (mkdir(path, 0777) == 0)
-        return chmod(path, 0777) == 0;
+    if (mkdir(path, 0777) == 0) {
+        // Clearing the umask instead would reach the other threads. Some storage has no modes to set.
+        (void)!chmod(path, 0777);
+        return 1;
+    }
     struct stat info { };
     return errno == EEXIST && stat(path, &info) == 0 && S_ISDIR(info.st_mode);
 }
