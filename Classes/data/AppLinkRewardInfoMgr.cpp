@@ -1,7 +1,7 @@
 #include "data/AppLinkRewardInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "data/PointReader.h"
-#include "data/TableProperty.h"
 
 bool CAppLinkRewardInfoMgr::load(const char* file)
 {

@@ -1,6 +1,6 @@
 #include "data/CashItemPackageMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 
 #include <cstring>
 

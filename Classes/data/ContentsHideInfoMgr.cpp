@@ -1,6 +1,6 @@
 #include "data/ContentsHideInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 bool CContentsHideInfoMgr::load(const char* file)

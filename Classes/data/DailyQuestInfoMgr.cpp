@@ -1,7 +1,7 @@
 #include "data/DailyQuestInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "data/PointReader.h"
-#include "data/TableProperty.h"
 
 const ST_Point* ST_DailyQuestInfo::GetDailyQuestReward_Point(int index) const
 {

@@ -1,6 +1,6 @@
 #include "data/ExchangeInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 #include <cstring>

@@ -1,7 +1,7 @@
 #include "data/GachaInfoMgr.h"
 
 #include "data/CharacterInfoMgr.h"
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 #include <cstdio>

@@ -1,7 +1,7 @@
 #include "data/HistoricalArchiveInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "data/PointReader.h"
-#include "data/TableProperty.h"
 
 namespace {
 

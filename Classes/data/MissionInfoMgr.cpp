@@ -1,7 +1,7 @@
 #include "data/MissionInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "data/PointReader.h"
-#include "data/TableProperty.h"
 
 bool CMissionInfoMgr::load(const char* file)
 {

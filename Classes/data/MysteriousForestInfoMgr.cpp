@@ -1,7 +1,7 @@
 #include "data/MysteriousForestInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "data/Records.h"
-#include "data/TableProperty.h"
 #include "data/TableReader.h"
 
 using table::Record;

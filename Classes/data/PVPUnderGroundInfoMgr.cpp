@@ -1,6 +1,6 @@
 #include "data/PVPUnderGroundInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 namespace {

@@ -1,6 +1,6 @@
 #include "data/PlayerInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 bool PlayerInfoMgr::load(const char* file)

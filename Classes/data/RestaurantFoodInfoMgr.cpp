@@ -1,13 +1,13 @@
 #include "data/RestaurantFoodInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 namespace {
 
 std::int32_t toSeconds(std::int32_t minutes)
 {
-    return static_cast<std::int32_t>(std::int64_t {minutes} * 60);
+    return static_cast<std::int32_t>(std::int64_t{minutes} * 60);
 }
 
 }

@@ -1,6 +1,6 @@
 #include "data/VIPInfoMgr.h"
 
-#include "data/TableProperty.h"
+#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 bool CVIPInfoMgr::load(const char* file)

@@ -1,7 +1,7 @@
 #include "data/CashItemPackageMgr.h"
-#include "data/CharacterInfoMgr.h"
 #include "data/ExchangeInfoMgr.h"
 #include "data/GachaInfoMgr.h"
+#include "data/HeroTables.h"
 
 #include <cstring>
 #include <gtest/gtest.h>
@@ -75,6 +75,27 @@ TEST(GachaInfoMgrTest, TheTenDrawBonusPrefersMissingHeroes)
     EXPECT_EQ(gacha.GetCrystalTenGachaBonusCharacterUniqueNumber(1, nullptr, 0), 0);
     const std::int32_t all[] = {1, 2, 3};
     EXPECT_NE(gacha.GetCrystalTenGachaBonusCharacterUniqueNumber(1, all, 3), 0);
+}
+
+class VIPSummonTest : public HeroTables { };
+
+TEST_F(VIPSummonTest, ThePreviewShowsTheNextHeroAndOtherSoulStones)
+{
+    ASSERT_TRUE(load());
+    CGachaInfoMgr gacha;
+    ST_VIPGachaData data;
+    EXPECT_FALSE(gacha.MakeVIPGachaData(0, data, heroes.get()));
+    gacha.RegisterGachaRewardInfo(reward(5, 7, 5, 1));
+    gacha.RegisterGachaRewardInfo(reward(5, 7, 77, 1));
+    gacha.RegisterGachaRewardInfo(reward(5, 6, 50, 1));
+    EXPECT_TRUE(gacha.MakeVIPGachaData(77, data, heroes.get())) << "after the last comes the first";
+    EXPECT_EQ(std::int32_t{data.characterId}, 5);
+    EXPECT_EQ(std::int32_t{data.items[0][0]}, 0) << "only its own soul stone is there";
+    gacha.RegisterGachaRewardInfo(reward(5, 6, 60, 1));
+    EXPECT_TRUE(gacha.MakeVIPGachaData(0, data, heroes.get()));
+    EXPECT_EQ(std::int32_t{data.items[6][2]}, 60);
+    EXPECT_FALSE(gacha.MakeVIPGachaData(5, data, heroes.get())) << "hero 77 is in no table";
+    EXPECT_FALSE(gacha.MakeVIPGachaData(6, data, heroes.get()));
 }
 
 TEST(ExchangeInfoMgrTest, OffersReportOnlyChanges)
