@@ -129,6 +129,7 @@ struct Armature::Playing {
     std::vector<int> shown;
     std::vector<Pose> poses; // as shown now
     std::vector<Pose> before; // when the motion began
+    std::vector<Affine> transforms; // in the figure's space
     const MotionData* motion = nullptr;
     unsigned run = 0; // counts what was played, so that a callback's new motion is noticed
     bool loop = false;
@@ -308,7 +309,8 @@ void Armature::showPose()
 {
     Playing& p = *playing_;
     const float share = p.blended < p.blend ? p.blended / p.blend : 1;
-    std::vector<Affine> transforms(p.bones.size());
+    std::vector<Affine>& transforms = p.transforms;
+    transforms.resize(p.bones.size());
     for (std::size_t i = 0; i < p.bones.size(); ++i) {
         const BoneData& bone = data_->bones[i];
         Pose pose = bone.pose;
