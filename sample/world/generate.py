@@ -11,7 +11,7 @@ import shutil
 import subprocess
 from pathlib import Path
 
-from tables import account, arena, forest, guidance, guild, heroes, items, lists, maps, quests, restaurant, shops, texts, tower
+from tables import account, arena, check, forest, guidance, guild, heroes, items, lists, maps, quests, restaurant, shops, texts, tower
 
 
 def game_tables(said):
@@ -43,6 +43,7 @@ def main():
 
     said = texts.Texts()
     tables = game_tables(said)
+    check.check(tables, said)
     write(options.folder, said.files() | dict(word_lists()))
 
     packing = options.folder / "packing"

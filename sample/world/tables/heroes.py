@@ -28,13 +28,13 @@ STARS = {1: (30, 4, 2, 10, 1000, 7, (3, 4, 5)), 2: (45, 6, 4, 20, 5000, 14, (5, 
 # The skills that always help: name, Korean name, value type, base, per level. The last two slots differ by kind.
 MASTERIES = {
     "power": (("Broad Shoulders", "넓은 어깨", "rlLifeForce", 60, 30), ("Swordcraft", "검술", "rlPhysicalAttack", 8, 4),
-              ("Mage Breaker", "마법사 사냥꾼", "rlDamagePlusPercent_CounterType", 2, 0.1),
+              ("Fox Hunter", "여우 사냥꾼", "rlDamagePlusPercent_CounterType", 2, 0.1),
               ("Champion's Heart", "용사의 심장", "rlLifeForcePlusPercent", 2, 0.15)),
     "mind": (("Deep Focus", "깊은 집중", "rlMagicAttack", 10, 6), ("Ward", "보호막", "rlMagicDefense", 5, 2),
-             ("Arrow Reader", "화살을 읽는 자", "rlDamagePlusPercent_CounterType", 2, 0.1),
+             ("Giant Charmer", "거인 조련사", "rlDamagePlusPercent_CounterType", 2, 0.1),
              ("Inner Light", "내면의 빛", "rlMagicAttackPlusPercent", 2, 0.15)),
     "agility": (("Quick Feet", "빠른 발", "rlAgility", 4, 2), ("Sharp Eyes", "날카로운 눈", "rlPhysicalCritical", 6, 3),
-                ("Shield Dancer", "방패의 춤", "rlDamagePlusPercent_CounterType", 2, 0.1),
+                ("Spell Dancer", "주문의 춤", "rlDamagePlusPercent_CounterType", 2, 0.1),
                 ("Second Wind", "두 번째 숨", "rlPhysicalAttackPlusPercent", 2, 0.15))}
 HELP_TEXT = {"rlLifeForce": ("+%.2f HP", "체력 +%.2f"), "rlPhysicalAttack": ("+%.2f physical attack", "물리 공격 +%.2f"),
              "rlMagicAttack": ("+%.2f magic attack", "마법 공격 +%.2f"), "rlMagicDefense": ("+%.2f magic defence", "마법 방어 +%.2f"),

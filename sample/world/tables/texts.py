@@ -7,8 +7,12 @@ from .xml import table
 class Texts:
     def __init__(self):
         self.plain = {}
-        self.interface = {row.key: (row.en, row.ko) for path in sorted((lists.FOLDER / "ui").iterdir())
-                          for row in lists.read(f"ui/{path.name}", "key", "en", "ko")}
+        self.interface = {}
+        for path in sorted((lists.FOLDER / "ui").iterdir()):
+            for row in lists.read(f"ui/{path.name}", "key", "en", "ko"):
+                if row.key in self.interface:
+                    raise ValueError(f"text {row.key} is listed twice")
+                self.interface[row.key] = (row.en, row.ko)
 
     def say(self, key, english, korean):
         """Defines a text and returns its key."""
