@@ -5,6 +5,7 @@
 #include "engine/scene/Node.h"
 #include "net/Banners.h"
 #include "net/FrontRequests.h"
+#include "net/GameContextValues.h"
 #include "net/GameRequests.h"
 #include "net/LTAsyncHttpMgr.h"
 #include "net/ST_Packet.h"
@@ -30,6 +31,7 @@ class CExchangeInfoMgr;
 class CGachaInfoMgr;
 class CGuildMgr;
 class Player;
+class Query;
 
 // A field with its accessors; their order is fixed.
 #define HUB_FIELD(Type, Name, field)                                                                                   \
@@ -47,8 +49,9 @@ class GameContext : public engine::Node,
                     public Banners {
 public:
     static constexpr std::int64_t kBuildVersion = 17090600;
+    using _SELL_ITEM = SellItem;
 
-    static GameContext* getCtx();
+    static GameContext* getCtx(); // made by the first call
     static bool exists();
     static void removeCtx();
 
@@ -87,7 +90,7 @@ public:
     void Network_Connect_Fail();
     bool IsGameServerConnected() const;
     void Network_SendPacket(const LQuindle::ST_Packet& packet);
-    bool canSendAwaited() const; // false: another awaited request is still open
+    bool canSend(std::uint16_t id) const; // false: it is awaited and another awaited request is still open
     void Network_Send_Heartbeat();
     void Network_Process_Packet(const LQuindle::ST_Packet& packet);
     void on_received_wait_packet();
@@ -103,7 +106,7 @@ public:
     void REQ_ERRORLOG(const char* text);
 
     // Local notifications
-    std::int64_t alarm_getDelayTimeInSec(std::uint8_t hour) const;
+    static std::int64_t alarm_getDelayTimeInSec(std::uint8_t hour); // until the device's clock shows it again
     void alarm_Process(int id);
     void alarm_Process_Restaurant();
 
@@ -136,7 +139,10 @@ public:
     HUB_FIELD(int, OldPVP1Point, oldPvp1Point_);
     HUB_FIELD(int, OldGuildPoint, oldGuildPoint_);
     HUB_FIELD(std::string, MarketURL, marketUrl_);
-    HUB_FIELD(std::string, LocaleString, locale_);
+
+public:
+    virtual std::string getLocaleString() const { return locale_; }
+    virtual void setLocaleString(std::string locale); // the texts follow
     HUB_FIELD(std::string, RegionString, region_);
 
 private:
@@ -144,9 +150,29 @@ private:
     ~GameContext() override;
     friend engine::RefPtr<GameContext> engine::make<GameContext>();
 
+    void beginLife();
     void observeNotices();
-    void dispatchReceived();
+    void answer(const char* question, void (GameContext::*callback)(Query& query));
+    void CB_EffMgr_PlaySoundEffect();
+    void CB_EffMgr_ChangeCount() { }
+    void CB_EffMgr_ChangeState() { }
+    void CB_EffMgr_ChangeHP() { }
+    void CB_QueryCharPutItem(Query& query);
+    void CB_QueryCharLevel(Query& query);
+    void CB_QueryCharStar(Query& query);
+    void CB_QueryCharUpgrade(Query& query);
+    void CB_QueryHaveChar(Query& query);
+    void CB_QueryPveNormalDeckSet(Query& query);
+    void CB_QueryCharSkillUpgrade(Query& query);
+    void CB_QueryTutorialIsOn(Query& query);
+    const ST_Character* heroOf(const Query& query) const;
 
+    void dispatchReceived();
+    void keepAlive(float dt);
+    bool findFrontServer();
+    void startWatchdog(bool isFirst);
+
+    std::string locale_;
     XXOSFuncPtr javaFunction_ = nullptr;
     std::unique_ptr<Player> player_;
     std::unique_ptr<CGuildMgr> guildMgr_;

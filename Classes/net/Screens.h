@@ -50,6 +50,8 @@ public:
     virtual void clearFinishedGroupList() { }
     virtual void addFinishedGroupFromServer(std::uint8_t /*group*/) { }
     virtual bool inFirstGroup() { return false; } // a new account's opening
+    virtual int getIdxCurStep() { return 0; }
+    virtual int storeMap() { return 0; } // the map whose clear opens the store; 0: none
 };
 
 // Battles in progress.

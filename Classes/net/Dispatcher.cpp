@@ -1,0 +1,65 @@
+#include "net/Dispatcher.h"
+
+#include "GameContext.h"
+#include "engine/base/Log.h"
+#include "net/Screens.h"
+
+namespace {
+
+// Rows by packet id.
+template <class Row>
+class DispatchTable {
+public:
+    DispatchTable(std::initializer_list<std::span<const Row>> parts)
+    {
+        for (const auto& part : parts)
+            for (const Row& row : part)
+                insert(row);
+    }
+
+    const Row* find(std::uint16_t id) const { return id < rows_.size() ? rows_[id] : nullptr; }
+
+private:
+    void insert(const Row& row)
+    {
+        if (row.id >= rows_.size())
+            rows_.resize(row.id + 1u);
+        if (ENGINE_ASSERT(!rows_[row.id]))
+            rows_[row.id] = &row;
+    }
+
+    std::vector<const Row*> rows_;
+};
+
+template <class Row, class... Arguments>
+void handle(const Row& row, const Reply& reply, Arguments&... arguments)
+{
+    if (row.apply)
+        row.apply(reply, arguments...);
+    if (row.forward == Forward::Always || (row.forward == Forward::OnSuccess && reply.succeeded()))
+        reply.toScreens();
+}
+
+}
+
+void Reply::toScreens() const
+{
+    screens().updataData(packet);
+}
+
+void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
+{
+    static const DispatchTable<FrontReplyRow> front{frontReplies()};
+    static const DispatchTable<ReplyRow> game{coreReplies(), modeReplies(), guildReplies()};
+
+    const Reply reply(*this, packet);
+    if (!IsGameServerConnected()) {
+        if (const FrontReplyRow* row = front.find(packet.id))
+            handle(*row, reply);
+        return;
+    }
+    if (packet.id != 0 && packet.id == getNetDelayedCmd())
+        on_received_wait_packet();
+    if (const ReplyRow* row = game.find(packet.id); row && player_)
+        handle(*row, reply, *player_);
+}

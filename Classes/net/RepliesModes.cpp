@@ -1,0 +1,6 @@
+#include "net/Dispatcher.h"
+
+std::span<const ReplyRow> modeReplies()
+{
+    return {};
+}

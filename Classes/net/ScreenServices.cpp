@@ -1,0 +1,7 @@
+#include "net/ScreenServices.h"
+
+ScreenServices& screenServices()
+{
+    static ScreenServices services;
+    return services;
+}

@@ -1,0 +1,52 @@
+// The products of the store, as the game server lists them, and the one that is being bought. A base of GameContext.
+#pragma once
+
+#include "data/StoreRecords.h"
+
+#include <optional>
+#include <span>
+#include <string>
+#include <vector>
+
+class StoreLists {
+public:
+    static constexpr std::size_t kMaxProducts = 11;
+    static constexpr std::size_t kMaxPackages = 90;
+
+    void SetCashItemInfoList(std::span<const ST_CashItemInfo> records);
+    std::span<const ST_CashItemInfo> GetCashItemInfoList() const { return products_; }
+
+    // Timed products and packages arrive one by one and are copied when the list has ended.
+    void ClearTempDurationCashItemInfo() { incomingDurations_.clear(); }
+    void AddTempDurationCashItemInfo(const ST_CashItemInfo& record);
+    void CopyDurationCashItemInfo();
+    std::span<const ST_CashItemInfo> GetDurationCashItemInfoList() const { return durations_; }
+    void ClearTempCashItemPackageInfo() { incomingPackages_.clear(); }
+    void AddTempCashItemPackageInfo(const ST_CashItemPackageInfo& record);
+    void CopyCashItemPackageInfo();
+    std::span<const ST_CashItemPackageInfo> GetCashItemPackageInfoList() const { return packages_; }
+
+    // The sale end may be worked out from a condition; null for an unknown package byte.
+    ST_CashItemPackageInfo* FindCashItemPackageInfo(int packageByte);
+
+    // What is being bought is a copy: the lists may be replaced before the store answers. Null: nothing.
+    void SetPurchaseCashItemInfo(const ST_CashItemInfo* product);
+    void SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* package);
+    const ST_CashItemInfo* GetPurchaseCashItemInfo() const { return product_ ? &*product_ : nullptr; }
+    const ST_CashItemPackageInfo* GetPurchaseCashItemPackageInfo() const { return package_ ? &*package_ : nullptr; }
+    void SetPurchaseProductId(const std::string& id) { productId_ = id; }
+    const std::string& GetPurchaseProductId() const { return productId_; }
+    void SetIsPurchasing(bool purchasing) { isPurchasing_ = purchasing; }
+    bool IsPurchasing() const { return isPurchasing_; }
+
+private:
+    std::vector<ST_CashItemInfo> products_;
+    std::vector<ST_CashItemInfo> durations_;
+    std::vector<ST_CashItemInfo> incomingDurations_;
+    std::vector<ST_CashItemPackageInfo> packages_;
+    std::vector<ST_CashItemPackageInfo> incomingPackages_;
+    std::optional<ST_CashItemInfo> product_;
+    std::optional<ST_CashItemPackageInfo> package_;
+    std::string productId_;
+    bool isPurchasing_ = false;
+};
