@@ -11,6 +11,9 @@ TOP_LEVEL = 100
 GROWTH = {"power": (3.0, 1.0, 0.8), "agility": (1.4, 2.6, 1.0), "mind": (1.2, 1.0, 3.2)}
 BASE = {"power": (24, 12, 10), "agility": (16, 24, 12), "mind": (14, 12, 26)}
 LIFE = {"front": 900, "middle": 760, "back": 640}
+# Life and attack that a full set of gear adds for each point of its value (see GEAR in items.py).
+GEAR_LIFE = {"power": 91, "agility": 55, "mind": 55}
+GEAR_ATTACK = {"power": 7, "agility": 8.5, "mind": 10.8}
 STAR_GROWTH = (1.0, 1.25, 1.55, 1.9, 2.3, 2.75, 3.25)
 
 # Player (and hero) level at which gear of a grade can be worn; a hero at that level is expected to have the grade.
@@ -32,18 +35,16 @@ def gear_value(grade):
 
 
 def hero_stats(kind, place, level, star, grade):
-    """About what the hero formulas give for a hero with all earlier gear, without skills and weapon."""
-    growth = [g * STAR_GROWTH[star - 1] * (level - 1) for g in GROWTH[kind]]
-    gear = sum(gear_value(g) for g in range(grade + 1))
-    main = growth[{"power": 0, "agility": 1, "mind": 2}[kind]] + 2 * gear
+    """What the hero formulas give for a hero with all gear up to the grade, without skills and weapon."""
+    power, agility, mind = (growth * STAR_GROWTH[star - 1] * (level - 1) for growth in GROWTH[kind])
+    gear = sum(map(gear_value, range(grade + 1)))
+    attack = {"power": power + 0.4 * agility, "agility": 1.4 * agility, "mind": 2.4 * mind}[kind] + GEAR_ATTACK[kind] * gear
     return {
-        "power": round(BASE[kind][0] + growth[0]), "agility": round(BASE[kind][1] + growth[1]),
-        "intelligence": round(BASE[kind][2] + growth[2]),
-        "life": round(LIFE[place] + 18 * growth[0] + 60 * gear),
-        "phygicAttack": round(60 + 1.2 * main + 4 * gear) if kind != "mind" else round(40 + main * 0.5),
-        "magicAttack": round(60 + 2.4 * main) if kind == "mind" else 20,
-        "phygicDefence": round(10 + growth[0] / 7 + gear * 0.6), "magicDefence": round(10 + growth[2] / 10 + gear * 0.6),
-        "phygicCritical": round(20 + 0.4 * growth[1]),
+        "power": round(BASE[kind][0] + power), "agility": round(BASE[kind][1] + agility), "intelligence": round(BASE[kind][2] + mind),
+        "life": round(LIFE[place] + 18 * power + GEAR_LIFE[kind] * gear),
+        "phygicAttack": 40 if kind == "mind" else round(60 + attack), "magicAttack": round(60 + attack) if kind == "mind" else 20,
+        "phygicDefence": round(10 + power / 7 + agility / 14 + 0.8 * gear), "magicDefence": round(10 + mind / 10 + 0.6 * gear),
+        "phygicCritical": round(20 + 0.4 * agility),
     }
 
 
