@@ -1,0 +1,78 @@
+// What the screen framework asks of the tutorial, the chat overlay, the keepers' voices and a few single screens.
+// They stand on the floor above and install themselves; until then there is no tutorial, no overlay, no voice.
+#pragma once
+
+#include "engine/base/Object.h"
+#include "net/Screens.h"
+
+#include <functional>
+#include <string>
+
+class AbsLayer;
+class AbsScene;
+namespace engine {
+class Node;
+}
+
+// Installing one also gives it to the hub.
+class TutorialGuide : public Guidance {
+public:
+    virtual bool IsForcePlaying() { return false; } // only the button it points at may be pressed
+    virtual int getCurButtonTargetTag() { return -1; }
+    virtual int getCurGroupType() { return 0; } // 1: a new account's opening
+    virtual bool getIsStopedWithError() { return false; }
+    virtual bool processButton(engine::Node* /*sender*/) { return false; } // true: the press was the tutorial's
+    virtual bool menuCallback(engine::Node* /*sender*/) { return false; }  // what no screen wanted
+    virtual void setIsPauseSearchTarget(bool) { }
+    virtual void pauseProc(bool /*autoResume*/) { }
+    virtual void resumeProc() { }
+    virtual void setCurAbsLayerInfo(AbsLayer*, AbsScene*) { }
+    virtual void forgetLayer(AbsLayer*) { } // it is being destroyed
+};
+
+// Implemented by the layer that stands under the name "NotificationLayer" above all scenes.
+class ChatOverlay {
+public:
+    static constexpr const char* kName = "NotificationLayer";
+
+    virtual ~ChatOverlay() = default;
+    virtual void refreshButtonUI() = 0;
+    virtual void showChat() = 0;
+    virtual void hideChat() = 0;
+    virtual void nextChatMode() = 0;
+    virtual bool isChatModeFull() = 0;
+    virtual void setCurAbsLayerInfo(AbsLayer*) = 0;
+    virtual void forgetLayer(AbsLayer*) = 0;
+};
+
+class KeeperVoice {
+public:
+    virtual ~KeeperVoice() = default;
+    virtual void stopNpcSound() { }
+    virtual void stopSystemMsgSound() { }
+    virtual void playSystemMessage(const std::string& /*name*/) { }
+};
+
+// Questions to single screens. A screen puts its own function here where it registers its scene.
+struct ScreenAnswers {
+    using Question = std::function<bool()>;
+    static bool no() { return false; }
+
+    Question heroesHaveNotice = no;       // CharacterListLayer::hasNotice
+    Question missionsHaveReward = no;     // MissionLayer::hasUnReceivedReward
+    Question dailyQuestsHaveReward = no;  // DailyQuestLayer::hasUnReceivedReward
+    Question attendanceHasReward = no;    // DailyAttendLayer::hasRewardToGet
+    std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
+    std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
+    std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {};        // SystemLayer, when it is one
+    std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {};            // MapEnterCharacterLayer
+    std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr;           // NotificationLayer, initialised
+};
+
+TutorialGuide& tutorial();
+KeeperVoice& keeperVoice();
+ChatOverlay* chatOverlay(); // null while there is none
+AbsLayer* chatLayer();      // the same, as a screen layer
+ScreenAnswers& screenAnswers();
+void install(TutorialGuide*); // null: the silent one again
+void install(KeeperVoice*);

@@ -1,0 +1,5 @@
+#include "ui/NodeTools.h"
+
+#include "AbsScene.h"
+#include "manager/LayoutManager.h"
+#include "ui/CustomActionButton.h"
