@@ -6,6 +6,7 @@
 #include <bit>
 #include <cstddef>
 #include <cstdint>
+#include <cstring>
 #include <string_view>
 #include <type_traits>
 #include <vector>
@@ -30,8 +31,7 @@ public:
         if (width == 0)
             return *this;
         const std::string kept = text::cut(value.substr(0, value.find('\0')), width - 1);
-        bytes_.insert(bytes_.end(), kept.begin(), kept.end());
-        return zeros(width - kept.size());
+        return raw(kept.data(), kept.size()).zeros(width - kept.size());
     }
 
     // A number or a packed record.
@@ -44,8 +44,10 @@ public:
 
     PacketWriter& raw(const void* source, std::size_t count)
     {
-        const char* first = static_cast<const char*>(source);
-        bytes_.insert(bytes_.end(), first, first + count);
+        const std::size_t end = bytes_.size();
+        bytes_.resize(end + count);
+        if (count > 0)
+            std::memcpy(bytes_.data() + end, source, count);
         return *this;
     }
 
