@@ -13,7 +13,7 @@
 
 namespace {
 
-constexpr std::int32_t kAlen = 1;
+constexpr std::int32_t kAlen = 9;
 
 class SampleWorldTest : public TableFixture {
 protected:

@@ -27,7 +27,7 @@ SWITCHES = ("ios_review_mode social character_substar change_soulstone prologue_
 # The attendance round: seven rewards that repeat, growing by the week; the last day of the month gives a hero's stones.
 WEEK = ((points.GOLD, 5000, 0), (points.ITEM, 5, 1202), (points.CRYSTAL, 20, 0), (points.ITEM, 5, 1231), (points.STAMINA, 30, 0),
         (points.ITEM, 3, 1213), (points.CRYSTAL, 50, 0))
-MONTH_HEROES = (25, 26, 27, 28, 29, 30, 31, 32, 33, 34, 35, 36)
+MONTH_HEROES = (25, 26, 3, 28, 29, 30, 31, 32, 33, 34, 35, 36)
 DAYS = (31, 29, 31, 30, 31, 30, 31, 31, 30, 31, 30, 31)
 
 BEGINNER = ((points.HERO, 1, 10), (points.GOLD, 20000, 0), (points.ITEM, 10, 1202), (points.CRYSTAL, 100, 0), (points.ITEM, 20, 1231),

@@ -30,7 +30,7 @@ SPECIALS = (("Goblin Laboratory", "고블린 연구소", 15, (1, 1, 0, 1, 0, 1, 
             ("Hall of Magic", "마법의 전당", 15, (1, 0, 1, 0, 0, 1, 0), "arena", (132, 117, 120), (1221, 1222, 1222, 1223, 1224, 1225)),
             ("Hall of Roses", "장미의 전당", 15, (1, 0, 0, 1, 0, 0, 1), "arena", (132, 126, 125), (1211, 1212, 1213, 1213, 1214, 1215)))
 PROVING_HOSTS = (37, 38, 39, 40, 41, 42)
-PROVING_HELP = (1, 2, 10, 14, 19)
+PROVING_HELP = (9, 27, 10, 14, 19)
 RESETS = {"init_heromap.xml": ("init_hero", (20, 50, 50, 100, 100, 200)), "Raid_Add.xml": ("init_Raid", (50, 100, 200, 300))}
 SPECIAL_RESETS = {"Training_Add.xml": ("init_Training", 10), "Goblin1_Add.xml": ("init_GoblinLab", 15),
                   "Goblin2_Add.xml": ("init_GoblinTreasure", 20)}
@@ -216,7 +216,7 @@ def write_raid(writer, spot, boss):
                 "cstrEngScriptName": f"mapScript.{identity}", "usableCountPerDay": 2, "bossEnemyId": 3},
         [element("Stage", {"id": 1, "name": "wave1", "enemyMinNum": 3, "enemyMaxNum": 3}, [*guards, boss_row]), *phases])])
     reward = 200 + 60 * boss.level
-    return {"fileName": file_name(identity), "recommendHeroes": ":".join(map(str, (1, 2, 10, 14, 19))),
+    return {"fileName": file_name(identity), "recommendHeroes": ":".join(map(str, PROVING_HELP)),
             **{f"mostDamage{rank}Reward": reward // rank for rank in range(1, 6)}, "spotID": spot, "enterPlayerMinLevel": boss.level,
             "openGuildPoint": 500 * spot, "initGuildpoint": 300 * spot, "clearBasicReward": reward, "after7DaysReward": reward // 2,
             "lastAttackReward": reward // 4, "rewardPVEExp": 60 + boss.level}

@@ -33,9 +33,9 @@ DAILY = {
 STAR_MISSIONS = {7: 2, 8: 3, 9: 4, 10: 5, 15: 6, 16: 7}     # mission type -> star that is asked for
 
 # The collection: six heroes a page, asked for at rising stars.
-PAGES = (("Friends of Home", "고향 친구들", (1, 2, 3, 4, 5, 6)), ("Kitchen and Field", "부엌과 들판", (7, 8, 9, 10, 11, 12)),
+PAGES = (("Friends of Home", "고향 친구들", (9, 2, 27, 4, 5, 6)), ("Kitchen and Field", "부엌과 들판", (7, 8, 1, 10, 11, 12)),
          ("Wild at Heart", "야생의 마음", (13, 14, 15, 16, 17, 18)), ("Crown and Court", "왕관과 궁정", (19, 20, 21, 22, 23, 24)),
-         ("Halls of Fame", "명예의 전당", (25, 26, 27, 28, 29, 30)), ("Odd Company", "별난 친구들", (31, 32, 33, 34, 35, 36)),
+         ("Halls of Fame", "명예의 전당", (25, 26, 3, 28, 29, 30)), ("Odd Company", "별난 친구들", (31, 32, 33, 34, 35, 36)),
          ("Legends", "전설들", (37, 38, 39, 40, 41, 42)))
 
 
@@ -62,7 +62,7 @@ def missions():
         yield 4, level, 0, (P.ITEM, level // 5, 1234), P.NOTHING
     bosses = [story_id(chapter.id, place) for chapter in chapters() for place in (3, 6)]
     for place, story in enumerate(bosses):
-        yield 5, story, 0, (P.HERO, 1, 2) if place == 0 else (P.HERO, 1, 3) if place == 2 else (P.CRYSTAL, 20, 0), (P.GOLD, 2000 * (place + 1), 0)
+        yield 5, story, 0, (P.HERO, 1, 2) if place == 0 else (P.HERO, 1, 27) if place == 2 else (P.CRYSTAL, 20, 0), (P.GOLD, 2000 * (place + 1), 0)
     big = [3000 + story_id(chapter.id, place) for chapter in chapters() for place in (3, 6)]
     for place, story in enumerate(big):
         yield 6, story, 0, (P.ITEM, 5, 1231), (P.GOLD, 3000 * (place + 1), 0)
