@@ -33,7 +33,7 @@ void showWrapping(Node& page)
     static constexpr const char* kTexts[] = {
         "Words go to the next line at blanks; anextremelylongwordthatfitsnowhere breaks between its letters.",
         "한국어 문장은 띄어쓰기에서 줄을 바꾸고, 긴 문장도 상자 안에 머무릅니다.",
-        "日本語は空白で区切られないので、文字の間で改行します。「句読点」は行の頭に来ません。",
+        "日本語の文字の間には空白がないので、どこでも改行できます。「点」は行の頭に立ちません。",
         "Ends of lines:\nunix,\r\nand with a return.\n\nOne empty line above.",
     };
     float x = 60;

@@ -168,8 +168,7 @@ void NineSlice::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
         return;
     if (dirty_)
         buildQuads();
-    command_.init(globalZ(), texture_, state_, {}, quads_.data(), quads_.size(), transform);
-    renderer.add(&command_);
+    renderer.add({globalZ(), texture_, state_, {}, quads_.data(), quads_.size(), transform});
 }
 
 void NineSlice::buildQuads()
@@ -256,10 +255,9 @@ void ProgressBar::draw(Renderer& renderer, const Affine& transform, std::uint32_
     const float left = rect.x / size.width, right = (rect.x + w) / size.width;
     const float top = rect.y / size.height, bottom = rect.top() / size.height;
     const Color4 color = premultiplied(shownColor(), shownOpacity());
-    quad_ = {{{0, 0}, {left, bottom}, color}, {{w, 0}, {right, bottom}, color}, {{0, h}, {left, top}, color},
+    const Quad quad = {{{0, 0}, {left, bottom}, color}, {{w, 0}, {right, bottom}, color}, {{0, h}, {left, top}, color},
         {{w, h}, {right, top}, color}};
-    command_.init(globalZ(), texture, picture_->programState(), picture_->blend(), &quad_, 1, transform);
-    renderer.add(&command_);
+    renderer.add({globalZ(), texture, picture_->programState(), picture_->blend(), &quad, 1, transform});
 }
 
 } // namespace engine

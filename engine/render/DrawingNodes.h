@@ -64,7 +64,6 @@ private:
     Rect rect_;
     Rect insets_;
     std::vector<Quad> quads_;
-    QuadCommand command_;
     bool dirty_ = true;
 };
 
@@ -101,8 +100,6 @@ public:
 private:
     RefPtr<Sprite> picture_;
     float percent_ = 0;
-    Quad quad_;
-    QuadCommand command_;
 };
 
 // Draws node trees into a texture.

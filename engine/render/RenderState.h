@@ -8,32 +8,26 @@
 
 namespace engine {
 
-// Drawn by the hardware as it stands: corners in world space.
-struct DrawnVertex {
-    float x, y, u, v;
-    Color4 color;
-};
-
-// Grows without clearing what is about to be overwritten.
+// Corners in world space, as the hardware reads them. Grows without clearing what is about to be overwritten.
 class VertexList {
 public:
-    DrawnVertex* extend(std::size_t count)
+    Vertex* extend(std::size_t count)
     {
         if (size_ + count > capacity_)
             grow(size_ + count);
         size_ += count;
         return data_.get() + size_ - count;
     }
-    const DrawnVertex* data() const { return data_.get(); }
+    const Vertex* data() const { return data_.get(); }
     std::size_t size() const { return size_; }
     void clear() { size_ = 0; }
 
 private:
     void grow(std::size_t least);
     struct Free {
-        void operator()(DrawnVertex* p) const { std::free(p); }
+        void operator()(Vertex* p) const { std::free(p); }
     };
-    std::unique_ptr<DrawnVertex, Free> data_;
+    std::unique_ptr<Vertex, Free> data_;
     std::size_t size_ = 0;
     std::size_t capacity_ = 0;
 };

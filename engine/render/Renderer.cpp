@@ -53,7 +53,7 @@ bool continues(const Run& last, const Run& next)
         && last.first + last.count == next.first && last.count + next.count <= kQuadsPerCall * 4;
 }
 
-void addRun(Queue& queue, Run run)
+void addRun(Queue& queue, Run& run)
 {
     if (!queue.clips.empty())
         run.clip = queue.clips.back();
@@ -137,7 +137,7 @@ private:
                 GL_ELEMENT_ARRAY_BUFFER, static_cast<GLsizeiptr>(indices.size() * 2), indices.data(), GL_STATIC_DRAW);
         }
         glBindBuffer(GL_ARRAY_BUFFER, state_.vertexBuffer);
-        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue_.vertices.size() * sizeof(DrawnVertex)),
+        glBufferData(GL_ARRAY_BUFFER, static_cast<GLsizeiptr>(queue_.vertices.size() * sizeof(Vertex)),
             queue_.vertices.data(), GL_STREAM_DRAW);
     }
 
@@ -176,11 +176,11 @@ private:
         setClip(run.clip);
 
         const auto at = [&run](std::size_t member) {
-            return reinterpret_cast<const void*>(run.first * sizeof(DrawnVertex) + member);
+            return reinterpret_cast<const void*>(run.first * sizeof(Vertex) + member);
         };
-        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(DrawnVertex), at(offsetof(DrawnVertex, x)));
-        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(DrawnVertex), at(offsetof(DrawnVertex, u)));
-        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(DrawnVertex), at(offsetof(DrawnVertex, color)));
+        glVertexAttribPointer(0, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, position)));
+        glVertexAttribPointer(1, 2, GL_FLOAT, GL_FALSE, sizeof(Vertex), at(offsetof(Vertex, texture)));
+        glVertexAttribPointer(2, 4, GL_UNSIGNED_BYTE, GL_TRUE, sizeof(Vertex), at(offsetof(Vertex, color)));
         const auto count = static_cast<GLsizei>(run.count);
         if (run.kind == Run::Kind::Quads)
             glDrawElements(GL_TRIANGLES, count / 4 * 6, GL_UNSIGNED_SHORT, nullptr);
@@ -359,8 +359,7 @@ private:
 void VertexList::grow(std::size_t least)
 {
     capacity_ = std::max({least, capacity_ * 2, std::size_t{1024}});
-    data_.reset(
-        static_cast<DrawnVertex*>(std::realloc(static_cast<void*>(data_.release()), capacity_ * sizeof(DrawnVertex))));
+    data_.reset(static_cast<Vertex*>(std::realloc(static_cast<void*>(data_.release()), capacity_ * sizeof(Vertex))));
 }
 
 void Queue::clear()
@@ -407,32 +406,25 @@ float Renderer::pixelScale() const
     return surface.width > 0 && surface.points.width > 0 ? static_cast<float>(surface.width) / surface.points.width : 1;
 }
 
-void Renderer::add(const QuadCommand* command)
+void Renderer::add(const QuadCommand& command)
 {
-    if (!command || command->count == 0)
+    if (command.count == 0)
         return;
     Queue& queue = state_->queue;
-    const std::size_t first = queue.vertices.size();
-    DrawnVertex* out = queue.vertices.extend(command->count * 4);
-    const Affine t = command->transform;
-    const auto put = [&out, t](const Vertex& v) {
-        const Point p = t.apply(v.position);
-        *out++ = {p.x, p.y, v.texture.x, v.texture.y, v.color};
-    };
-    for (std::size_t i = 0; i < command->count; ++i) {
-        const Quad& quad = command->quads[i];
-        put(quad.bottomLeft);
-        put(quad.bottomRight);
-        put(quad.topLeft);
-        put(quad.topRight);
-    }
     Run run;
-    run.globalZ = command->globalZ;
-    run.texture = command->texture;
-    run.state = command->state;
-    run.blend = command->blend;
-    run.first = first;
-    run.count = command->count * 4;
+    run.globalZ = command.globalZ;
+    run.texture = command.texture;
+    run.state = command.state;
+    run.blend = command.blend;
+    run.first = queue.vertices.size();
+    run.count = command.count * 4;
+    Vertex* out = queue.vertices.extend(run.count);
+    const Affine t = command.transform;
+    for (std::size_t i = 0; i < command.count; ++i) {
+        const Quad quad = command.quads[i];
+        for (const Vertex& corner : {quad.bottomLeft, quad.bottomRight, quad.topLeft, quad.topRight})
+            *out++ = {t.apply(corner.position), corner.texture, corner.color};
+    }
     addRun(queue, run);
 }
 
@@ -447,9 +439,7 @@ void Renderer::addTriangles(float globalZ, std::span<const Vertex> worldTriangle
     run.blend = blend;
     run.first = queue.vertices.size();
     run.count = worldTriangles.size();
-    DrawnVertex* out = queue.vertices.extend(run.count);
-    for (const Vertex& v : worldTriangles)
-        *out++ = {v.position.x, v.position.y, v.texture.x, v.texture.y, v.color};
+    std::copy(worldTriangles.begin(), worldTriangles.end(), queue.vertices.extend(run.count));
     addRun(queue, run);
 }
 

@@ -25,7 +25,6 @@ struct Quad { // corners in the node's space
     Vertex bottomLeft, bottomRight, topLeft, topRight;
 };
 
-// Lives in its node until the frame is drawn.
 struct QuadCommand {
     float globalZ = 0;
     Texture* texture = nullptr;
@@ -34,11 +33,6 @@ struct QuadCommand {
     const Quad* quads = nullptr;
     std::size_t count = 0;
     Affine transform;
-
-    void init(float z, Texture* t, ProgramState* s, Blend b, const Quad* q, std::size_t n, const Affine& a)
-    {
-        globalZ = z, texture = t, state = s, blend = b, quads = q, count = n, transform = a;
-    }
 };
 
 class Renderer {
@@ -48,7 +42,8 @@ public:
         std::size_t quads = 0;
     };
 
-    void add(const QuadCommand* command);                  // equal global z keeps the order of adding
+    // Copies the corners; equal global z keeps the order of adding.
+    void add(const QuadCommand& command);
     void addTriangles(float globalZ, std::span<const Vertex> worldTriangles, Blend blend);
     void addCustom(float globalZ, std::function<void()> gl); // raw state changes, in order
     bool isVisible(const Affine& transform, Size size) const;

@@ -174,17 +174,11 @@ const Quad& Sprite::quad()
     return quad_;
 }
 
-bool Sprite::isOnScreen(Renderer& renderer, const Affine& transform, std::uint32_t)
+void Sprite::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
 {
-    return renderer.isVisible(transform, rect_.size());
-}
-
-void Sprite::draw(Renderer& renderer, const Affine& transform, std::uint32_t flags)
-{
-    if (!texture_ || !isOnScreen(renderer, transform, flags))
+    if (!texture_ || !renderer.isVisible(transform, contentSize()))
         return;
-    command_.init(globalZ(), texture_, state_, blend_, &quad(), 1, transform);
-    renderer.add(&command_);
+    renderer.add({globalZ(), texture_, state_, blend_, &quad(), 1, transform});
 }
 
 } // namespace engine

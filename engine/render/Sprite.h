@@ -66,9 +66,6 @@ public:
 protected:
     void updateShownColor(std::uint8_t parentOpacity, Color3 parentColor) override;
     const Quad& quad(); // up to date corners, for who draws them again
-    bool isOnScreen(Renderer& renderer, const Affine& transform, std::uint32_t flags);
-
-    QuadCommand command_;
 
 private:
     RefPtr<Texture> texture_;

@@ -9,7 +9,7 @@ void TextQuads::add(Texture* page, const Rect& p, const Rect& t)
     auto batch =
         std::find_if(batches_.begin(), batches_.end(), [page](const Batch& b) { return b.page.get() == page; });
     if (batch == batches_.end())
-        batch = batches_.insert(batches_.end(), Batch{page, {}, {}});
+        batch = batches_.insert(batches_.end(), Batch{page, {}});
     batch->quads.push_back({{{p.x, p.y}, {t.x, t.top()}, {}}, {{p.right(), p.y}, {t.right(), t.top()}, {}},
         {{p.x, p.top()}, {t.x, t.y}, {}}, {{p.right(), p.top()}, {t.right(), t.y}, {}}});
 }
@@ -24,8 +24,7 @@ void TextQuads::setColor(Color4 color)
 void TextQuads::draw(Renderer& renderer, float globalZ, const Affine& transform)
 {
     for (Batch& batch : batches_) {
-        batch.command.init(globalZ, batch.page, nullptr, {}, batch.quads.data(), batch.quads.size(), transform);
-        renderer.add(&batch.command);
+        renderer.add({globalZ, batch.page, nullptr, {}, batch.quads.data(), batch.quads.size(), transform});
     }
 }
 

@@ -19,7 +19,6 @@ private:
     struct Batch {
         RefPtr<Texture> page;
         std::vector<Quad> quads;
-        QuadCommand command;
     };
     std::vector<Batch> batches_;
 };
