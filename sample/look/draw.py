@@ -29,7 +29,11 @@ WORKERS = min(4, os.cpu_count() or 1)
 
 def place(source, target):
     """Copies a finished file unless the same is there."""
-    if target.exists() and target.stat().st_mtime_ns == source.stat().st_mtime_ns and target.stat().st_size == source.stat().st_size:
+    if (
+        target.exists()
+        and target.stat().st_mtime_ns == source.stat().st_mtime_ns
+        and target.stat().st_size == source.stat().st_size
+    ):
         return
     target.parent.mkdir(parents=True, exist_ok=True)
     shutil.copy2(source, target)
@@ -46,8 +50,12 @@ def finish(wanted, make):
 
 def draw(cache, drawing):
     svg = str(drawing)
-    return finish(cache / f"{sha1(svg.encode()).hexdigest()}.png", lambda path: subprocess.run(
-        ["rsvg-convert", "--output", path], input=emoji.put_in(svg, cache).encode(), check=True))
+    return finish(
+        cache / f"{sha1(svg.encode()).hexdigest()}.png",
+        lambda path: subprocess.run(
+            ["rsvg-convert", "--output", path], input=emoji.put_in(svg, cache).encode(), check=True
+        ),
+    )
 
 
 def draw_all(folder, cache):
@@ -62,7 +70,10 @@ def draw_all(folder, cache):
 
 def play(cache, sound):
     tune, rounds = sound
-    return finish(cache / f"{sha1(repr(sound).encode()).hexdigest()}.mp3", lambda path: sounds.write(path, sounds.play(*tune), rounds))
+    return finish(
+        cache / f"{sha1(repr(sound).encode()).hexdigest()}.mp3",
+        lambda path: sounds.write(path, sounds.play(*tune), rounds),
+    )
 
 
 def play_all(folder, cache):

@@ -14,23 +14,64 @@ NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
 
 # name -> beat in seconds, how fast a note fades (per second), lines
 EFFECTS = {
-    "BUTTON_TOUCH": (0.05, 30, "E6:1 B6:1"), "BACKBUTTON_TOUCH": (0.05, 30, "B5:1 E5:1"), "MAP_MOVE": (0.06, 14, "C5:1 E5:1 G5:1"),
-    "SELECT_ADVENTURE": (0.09, 9, "G4:1 C5:1 E5:1 G5:2"), "BATTLE_START": (0.14, 6, "C4+G4:1 C4+G4:1 E4+C5:1 G4+E5:3"), "CHARACTER_POP": (0.05, 18, "C5:1 G5:2"),
-    "CHARACTER_PUSH": (0.05, 18, "G5:1 C5:2"), "CHARACTER_UPGRADE": (0.08, 8, "C5:1 E5:1 G5:1 C6+E6:4"), "CHARACTER_EVOLUTION": (0.1, 5, "C5:1 F5:1 A5:1 C6:1 F6+A6:6"),
-    "CHARACTER_EQIUPITEM": (0.05, 22, "A4:1 E5:1 A5:2"), "CHARACTER_STATUP": (0.05, 14, "E5:1 G5:1 B5:2"), "CHARACTER_LEVELUP": (0.08, 7, "G5:1 C6:1 E6+G6:4"),
-    "USE_EXPITEM": (0.05, 16, "C6:1 D6:1 E6:2"), "PLAYER_RANKUP": (0.13, 4, "C5:1 C5:1 C5:1 F5+A5:3 E5+G5:1 F5+A5+C6:6"), "CONTENTS_OPEN": (0.1, 5, "F5:1 A5:1 C6:1 F6+C6:6"),
-    "ITEM_COMPOSITE1": (0.07, 12, "A4:1 A4:1 E5+A5:3"), "CHARACTER_SUMMON": (0.11, 4, "C4:1 G4:1 C5:1 E5:1 G5:1 C6+E6+G6:8"), "CHARACTER_CHANGESOUL": (0.06, 10, "E6:1 D6:1 B5:1 E6:3"),
-    "CHARACTER_SUBEVOLUTION": (0.07, 9, "E5:1 A5:1 C6+E6:4"), "SOULSTONE_DIVIDE": (0.05, 14, "B5:1 G5:1 E5:1 B4:3"), "WEAPON_UPGRADE_FAIL": (0.12, 6, "E4:1 D#4:1 D4:3")}
+    "BUTTON_TOUCH": (0.05, 30, "E6:1 B6:1"),
+    "BACKBUTTON_TOUCH": (0.05, 30, "B5:1 E5:1"),
+    "MAP_MOVE": (0.06, 14, "C5:1 E5:1 G5:1"),
+    "SELECT_ADVENTURE": (0.09, 9, "G4:1 C5:1 E5:1 G5:2"),
+    "BATTLE_START": (0.14, 6, "C4+G4:1 C4+G4:1 E4+C5:1 G4+E5:3"),
+    "CHARACTER_POP": (0.05, 18, "C5:1 G5:2"),
+    "CHARACTER_PUSH": (0.05, 18, "G5:1 C5:2"),
+    "CHARACTER_UPGRADE": (0.08, 8, "C5:1 E5:1 G5:1 C6+E6:4"),
+    "CHARACTER_EVOLUTION": (0.1, 5, "C5:1 F5:1 A5:1 C6:1 F6+A6:6"),
+    "CHARACTER_EQIUPITEM": (0.05, 22, "A4:1 E5:1 A5:2"),
+    "CHARACTER_STATUP": (0.05, 14, "E5:1 G5:1 B5:2"),
+    "CHARACTER_LEVELUP": (0.08, 7, "G5:1 C6:1 E6+G6:4"),
+    "USE_EXPITEM": (0.05, 16, "C6:1 D6:1 E6:2"),
+    "PLAYER_RANKUP": (0.13, 4, "C5:1 C5:1 C5:1 F5+A5:3 E5+G5:1 F5+A5+C6:6"),
+    "CONTENTS_OPEN": (0.1, 5, "F5:1 A5:1 C6:1 F6+C6:6"),
+    "ITEM_COMPOSITE1": (0.07, 12, "A4:1 A4:1 E5+A5:3"),
+    "CHARACTER_SUMMON": (0.11, 4, "C4:1 G4:1 C5:1 E5:1 G5:1 C6+E6+G6:8"),
+    "CHARACTER_CHANGESOUL": (0.06, 10, "E6:1 D6:1 B5:1 E6:3"),
+    "CHARACTER_SUBEVOLUTION": (0.07, 9, "E5:1 A5:1 C6+E6:4"),
+    "SOULSTONE_DIVIDE": (0.05, 14, "B5:1 G5:1 E5:1 B4:3"),
+    "WEAPON_UPGRADE_FAIL": (0.12, 6, "E4:1 D#4:1 D4:3"),
+}
 JINGLES = {
-    "active_skill": (0.04, 16, "C5:1 E5:1 G5:1 C6:1 E6:3"), "battle_win": (0.15, 3, "C5+E5:1 C5+E5:1 C5+E5:1 G5+C6:3 E5+G5:1 G5+C6+E6:8"),
-    "battle_lose": (0.25, 2.5, "E5+G4:1 D5+F4:1 C5+E4:1 A4+C4:4"), "common_exp_up": (0.03, 20, "C6:1 E6:1 G6:1 C7:2"), "gacha_pop_bgm": (0.16, 3, "C4:1 D4:1 E4:1 G4:1 A4:1 C5:1 D5:1 E5:1 G5+C5:8"),
-    "item_reinforcement": (0.09, 12, "A4+E5:1 -:1 A4+E5:1 -:1 A4+E5+A5:4"), "opendoor": (0.2, 4, "C3+G3:2 C3+C4:3"), "pvp_rank_new_record": (0.12, 4, "G5:1 A5:1 B5:1 D6+G6:6")}
+    "active_skill": (0.04, 16, "C5:1 E5:1 G5:1 C6:1 E6:3"),
+    "battle_win": (0.15, 3, "C5+E5:1 C5+E5:1 C5+E5:1 G5+C6:3 E5+G5:1 G5+C6+E6:8"),
+    "battle_lose": (0.25, 2.5, "E5+G4:1 D5+F4:1 C5+E4:1 A4+C4:4"),
+    "common_exp_up": (0.03, 20, "C6:1 E6:1 G6:1 C7:2"),
+    "gacha_pop_bgm": (0.16, 3, "C4:1 D4:1 E4:1 G4:1 A4:1 C5:1 D5:1 E5:1 G5+C5:8"),
+    "item_reinforcement": (0.09, 12, "A4+E5:1 -:1 A4+E5:1 -:1 A4+E5+A5:4"),
+    "opendoor": (0.2, 4, "C3+G3:2 C3+C4:3"),
+    "pvp_rank_new_record": (0.12, 4, "G5:1 A5:1 B5:1 D6+G6:6"),
+}
 MUSIC = {
-    "login_title": (0.34, 1.6, "C5:2 E5:1 G5:1 A5:2 G5:2 F5:2 A5:1 C6:1 B5:2 G5:2 E5:2 G5:1 C6:1 D6:2 C6:2 B5:1 A5:1 G5:2 C6:4", "C3+G3:4 F3+C4:4 F3+C4:4 G3+D4:4 C3+G3:4 A3+E4:4 G3+D4:4 C3+G3:4"),
-    "ZYR_SOUND_BGM_START": (0.36, 1.5, "E5:2 D5:1 C5:1 G4:4 A4:2 C5:1 E5:1 D5:4 E5:2 G5:1 A5:1 G5:4 F5:1 E5:1 D5:1 B4:1 C5:4", "C3+E4:4 E3+G3:4 F3+A3:4 G3+B3:4 C3+E4:4 A3+C4:4 G3+B3:4 C3+G3:4"),
-    "ZYR_SOUND_BGM_MAIN": (0.26, 2.2, "G5:1 E5:1 C5:1 E5:1 G5:2 A5:2 F5:1 D5:1 B4:1 D5:1 F5:2 G5:2 E5:1 G5:1 C6:1 G5:1 E5:2 A5:2 G5:1 F5:1 E5:1 D5:1 C5:4",
-                           "C3:2 G3+E4:2 C3:2 G3+E4:2 G3:2 D4+F4:2 G3:2 D4+F4:2 A3:2 E4+C5:2 F3:2 C4+A4:2 G3:2 D4+B4:2 C3:2 G3+E4:2"),
-    "ZYR_SOUND_BGM_EP1": (0.42, 1.2, "A4:2 C5:2 E5:3 D5:1 C5:2 B4:2 A4:4 F4:2 A4:2 C5:3 B4:1 A4:2 G#4:2 A4:4", "A3+E4:4 C3+G3:4 F3+C4:4 A3+E4:4 D3+A3:4 F3+C4:4 E3+B3:4 A3+E4:4")}
+    "login_title": (
+        0.34,
+        1.6,
+        "C5:2 E5:1 G5:1 A5:2 G5:2 F5:2 A5:1 C6:1 B5:2 G5:2 E5:2 G5:1 C6:1 D6:2 C6:2 B5:1 A5:1 G5:2 C6:4",
+        "C3+G3:4 F3+C4:4 F3+C4:4 G3+D4:4 C3+G3:4 A3+E4:4 G3+D4:4 C3+G3:4",
+    ),
+    "ZYR_SOUND_BGM_START": (
+        0.36,
+        1.5,
+        "E5:2 D5:1 C5:1 G4:4 A4:2 C5:1 E5:1 D5:4 E5:2 G5:1 A5:1 G5:4 F5:1 E5:1 D5:1 B4:1 C5:4",
+        "C3+E4:4 E3+G3:4 F3+A3:4 G3+B3:4 C3+E4:4 A3+C4:4 G3+B3:4 C3+G3:4",
+    ),
+    "ZYR_SOUND_BGM_MAIN": (
+        0.26,
+        2.2,
+        "G5:1 E5:1 C5:1 E5:1 G5:2 A5:2 F5:1 D5:1 B4:1 D5:1 F5:2 G5:2 E5:1 G5:1 C6:1 G5:1 E5:2 A5:2 G5:1 F5:1 E5:1 D5:1 C5:4",
+        "C3:2 G3+E4:2 C3:2 G3+E4:2 G3:2 D4+F4:2 G3:2 D4+F4:2 A3:2 E4+C5:2 F3:2 C4+A4:2 G3:2 D4+B4:2 C3:2 G3+E4:2",
+    ),
+    "ZYR_SOUND_BGM_EP1": (
+        0.42,
+        1.2,
+        "A4:2 C5:2 E5:3 D5:1 C5:2 B4:2 A4:4 F4:2 A4:2 C5:3 B4:1 A4:2 G#4:2 A4:4",
+        "A3+E4:4 C3+G3:4 F3+C4:4 A3+E4:4 D3+A3:4 F3+C4:4 E3+B3:4 A3+E4:4",
+    ),
+}
 MUSIC_ROUNDS = 3
 
 
@@ -61,7 +102,9 @@ def ring(samples, start, pitch, length, fade):
     for place in range(start, last):
         time = place - start
         end = min(1.0, time / attack, (last - place) / 200)
-        samples[place] += volume * end * (math.sin(turn * time) + 0.35 * math.sin(2 * turn * time) + 0.12 * math.sin(3 * turn * time))
+        samples[place] += (
+            volume * end * (math.sin(turn * time) + 0.35 * math.sin(2 * turn * time) + 0.12 * math.sin(3 * turn * time))
+        )
         volume *= softer
 
 

@@ -11,13 +11,40 @@ import shutil
 import subprocess
 from pathlib import Path
 
-from tables import account, arena, check, forest, guidance, guild, heroes, items, lists, maps, quests, restaurant, shops, texts, tower
+from tables import (
+    account,
+    arena,
+    check,
+    forest,
+    guidance,
+    guild,
+    heroes,
+    items,
+    lists,
+    maps,
+    quests,
+    restaurant,
+    shops,
+    texts,
+    tower,
+)
 
 
 def game_tables(said):
-    return (account.files(said) | items.files(said, heroes.collectable()) | heroes.files(said) | maps.files(said) | shops.files()
-            | arena.files(said) | forest.files() | guild.files(said) | tower.files() | restaurant.files(said) | quests.files(said)
-            | guidance.files(said))
+    return (
+        account.files(said)
+        | items.files(said, heroes.collectable())
+        | heroes.files(said)
+        | maps.files(said)
+        | shops.files()
+        | arena.files(said)
+        | forest.files()
+        | guild.files(said)
+        | tower.files()
+        | restaurant.files(said)
+        | quests.files(said)
+        | guidance.files(said)
+    )
 
 
 def word_lists():

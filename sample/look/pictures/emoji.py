@@ -20,7 +20,19 @@ def data(sign, cache):
     path = cache / f"emoji-{sha1(sign.encode()).hexdigest()[:16]}.png"
     if not path.exists():
         unfinished = path.with_suffix(f".{os.getpid()}-{threading.get_ident()}.png")
-        subprocess.run(["pango-view", "--no-display", "--background=transparent", "--margin=0", "--font=Noto Color Emoji 96",
-                        "--text", sign, "--output", unfinished], check=True)
+        subprocess.run(
+            [
+                "pango-view",
+                "--no-display",
+                "--background=transparent",
+                "--margin=0",
+                "--font=Noto Color Emoji 96",
+                "--text",
+                sign,
+                "--output",
+                unfinished,
+            ],
+            check=True,
+        )
         unfinished.replace(path)
     return "data:image/png;base64," + base64.b64encode(path.read_bytes()).decode()

@@ -4,7 +4,7 @@ from random import Random
 
 from tables import maps
 
-from .svg import CREAM, EDGE, GOLD, NIGHT, PANEL_DARK, Drawing
+from .svg import NIGHT, Drawing
 
 # ground -> sky from top to bottom, far hills, near hills, what stands around, what shines above
 GROUNDS = {
@@ -20,9 +20,16 @@ GROUNDS = {
     "sky": (("#5a7ae0", "#fbd5ec"), "#e9e2fa", "#c4b8ee", "☁️ 🏛️ ☁️ 🌈 ☁️", "✨"),
     "laboratory": (("#22404a", "#4f8a7a"), "#2f5a58", "#1c3a3c", "⚗️ 🧪 📚 🔭 🧫", "💡"),
     "treasury": (("#4a3418", "#b88a3c"), "#7a5a24", "#4a3414", "💰 🪙 👑 🏺 💎", "🗝️"),
-    "arena": (("#c98a5a", "#f7dfb8"), "#b9805a", "#8a5638", "🚩 🏟️ ⚔️ 🚩 🥁", "☀️")}
+    "arena": (("#c98a5a", "#f7dfb8"), "#b9805a", "#8a5638", "🚩 🏟️ ⚔️ 🚩 🥁", "☀️"),
+}
 RAID_GROUNDS = ("meadow", "swamp", "harbour", "castle", "snow", "arena", "cave", "volcano")
-ROOMS = {"bg_dailyquest": "meadow", "bg_gacha": "castle", "bg_mission": "arena", "bg_shop": "treasury", "bg_special_map": "laboratory"}
+ROOMS = {
+    "bg_dailyquest": "meadow",
+    "bg_gacha": "castle",
+    "bg_mission": "arena",
+    "bg_shop": "treasury",
+    "bg_special_map": "laboratory",
+}
 
 
 def hill(width, height, base, swing, chance):
@@ -53,7 +60,9 @@ def chapter_map(kind, number):
     chance, drawing = Random(number), Drawing(1280, 720).box(0, 0, 1280, 720, (far, near))
     for _ in range(14):
         x, y, reach = chance.randrange(1280), chance.randrange(720), chance.randrange(60, 200)
-        drawing.add(f'<ellipse cx="{x}" cy="{y}" rx="{reach}" ry="{reach * 0.45:.0f}" fill="{chance.choice((far, near, sky[1]))}" opacity="0.28"/>')
+        drawing.add(
+            f'<ellipse cx="{x}" cy="{y}" rx="{reach}" ry="{reach * 0.45:.0f}" fill="{chance.choice((far, near, sky[1]))}" opacity="0.28"/>'
+        )
     signs = signs.split()
     for place in range(24):
         x, y = 110 + place % 6 * 212 + chance.randrange(-60, 60), 120 + place // 6 * 165 + chance.randrange(-45, 45)

@@ -8,7 +8,13 @@ from .truetype import text_width
 NIGHT, EDGE, CREAM, GOLD = "#131726", "#0b0e18", "#f8ffdc", "#e2b35c"
 PANEL, PANEL_LIGHT, PANEL_DARK = ("#36425f", "#222b44"), ("#4b5a80", "#33405f"), ("#1d243a", "#141a2b")
 # Colours of worth: white, green, blue, purple, gold; grades of heroes, ranks of items and weapons use them alike.
-WORTH = (("#e3e6ee", "#7d8499"), ("#8ee070", "#2f7d33"), ("#74bdf7", "#235c9e"), ("#d48df2", "#6b2a93"), ("#ffd768", "#a8641a"))
+WORTH = (
+    ("#e3e6ee", "#7d8499"),
+    ("#8ee070", "#2f7d33"),
+    ("#74bdf7", "#235c9e"),
+    ("#d48df2", "#6b2a93"),
+    ("#ffd768", "#a8641a"),
+)
 
 
 class Drawing:
@@ -20,9 +26,13 @@ class Drawing:
     def __str__(self):
         gradients = "".join(
             f'<linearGradient id="{name}" x1="0" y1="0" x2="0" y2="1"><stop offset="0" stop-color="{top}"/>'
-            f'<stop offset="1" stop-color="{bottom}"/></linearGradient>' for (top, bottom), name in self.gradients.items())
-        return (f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{self.height}">'
-                f"<defs>{gradients}</defs>{''.join(self.shapes)}</svg>")
+            f'<stop offset="1" stop-color="{bottom}"/></linearGradient>'
+            for (top, bottom), name in self.gradients.items()
+        )
+        return (
+            f'<svg xmlns="http://www.w3.org/2000/svg" width="{self.width}" height="{self.height}">'
+            f"<defs>{gradients}</defs>{''.join(self.shapes)}</svg>"
+        )
 
     def paint(self, colour):
         """A colour, or a pair of colours from top to bottom."""
@@ -35,24 +45,34 @@ class Drawing:
         return self
 
     def box(self, x, y, width, height, fill, radius=0, edge="none", thick=0, opacity=1):
-        return self.add(f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{radius}" fill="{self.paint(fill)}" '
-                        f'stroke="{self.paint(edge)}" stroke-width="{thick}" opacity="{opacity}"/>')
+        return self.add(
+            f'<rect x="{x}" y="{y}" width="{width}" height="{height}" rx="{radius}" fill="{self.paint(fill)}" '
+            f'stroke="{self.paint(edge)}" stroke-width="{thick}" opacity="{opacity}"/>'
+        )
 
     def circle(self, x, y, radius, fill, edge="none", thick=0, opacity=1):
-        return self.add(f'<circle cx="{x}" cy="{y}" r="{radius}" fill="{self.paint(fill)}" stroke="{self.paint(edge)}" '
-                        f'stroke-width="{thick}" opacity="{opacity}"/>')
+        return self.add(
+            f'<circle cx="{x}" cy="{y}" r="{radius}" fill="{self.paint(fill)}" stroke="{self.paint(edge)}" '
+            f'stroke-width="{thick}" opacity="{opacity}"/>'
+        )
 
     def path(self, points, fill="none", edge="none", thick=0, opacity=1):
-        return self.add(f'<path d="{points}" fill="{self.paint(fill)}" stroke="{self.paint(edge)}" stroke-width="{thick}" '
-                        f'stroke-linejoin="round" stroke-linecap="round" opacity="{opacity}"/>')
+        return self.add(
+            f'<path d="{points}" fill="{self.paint(fill)}" stroke="{self.paint(edge)}" stroke-width="{thick}" '
+            f'stroke-linejoin="round" stroke-linecap="round" opacity="{opacity}"/>'
+        )
 
     def text(self, x, y, size, words, fill=CREAM, edge=EDGE, thick=None, anchor="middle"):
         """y is the baseline. The outline lies behind the letters."""
         thick = size / 7 if thick is None else thick
-        style = f'x="{x}" y="{y}" font-family="NanumGothic" font-weight="bold" font-size="{size}" text-anchor="{anchor}"'
+        style = (
+            f'x="{x}" y="{y}" font-family="NanumGothic" font-weight="bold" font-size="{size}" text-anchor="{anchor}"'
+        )
         words = escape(words)
         if thick:
-            self.add(f'<text {style} fill="{edge}" stroke="{edge}" stroke-width="{thick}" stroke-linejoin="round">{words}</text>')
+            self.add(
+                f'<text {style} fill="{edge}" stroke="{edge}" stroke-width="{thick}" stroke-linejoin="round">{words}</text>'
+            )
         return self.add(f'<text {style} fill="{self.paint(fill)}">{words}</text>')
 
     def emoji(self, x, y, size, sign, opacity=1, turn=0):
@@ -69,6 +89,7 @@ def star(x, y, radius, fill="#ffd95e", edge="#7a4a10", thick=2):
 @lru_cache(maxsize=None)
 def star_points(x, y, radius):
     from math import cos, pi, sin
+
     corners = []
     for corner in range(10):
         reach = radius if corner % 2 == 0 else radius * 0.45

@@ -3,7 +3,7 @@
 from tables import heroes, items, restaurant
 
 from .frames import FACE
-from .svg import CREAM, EDGE, GOLD, WORTH, Drawing, icon, star
+from .svg import CREAM, EDGE, GOLD, WORTH, Drawing, icon
 
 KIND_GROUNDS = {"power": ("#c96a5a", "#54222a"), "mind": ("#6f7fe0", "#282c66"), "agility": ("#69b87c", "#1d4a3c")}
 GEAR_SIGNS = ("🗡️", "🛡️", "🪖", "🪄", "🥋", "👑", "🏹", "🧥", "🎩", "🥾", "💍", "📿")
@@ -11,14 +11,23 @@ WEAPON_SIGNS = {"power": "⚔️", "mind": "🪄", "agility": "🏹"}
 SKILL_SIGNS = {"power": "💥", "mind": "⚡", "agility": "💨"}
 MASTERY_SIGNS = {"power": ("💪", "🗡️", "🦊", "❤️‍🔥"), "mind": ("🧠", "🔮", "🪨", "💡"), "agility": ("🦶", "👁️", "🧙", "🍃")}
 # Rays behind gear tell the grades of one rank apart.
-EMBLEM_SHAPES = ("M50 6 L90 18 V52 Q90 80 50 94 Q10 80 10 52 V18 Z", "M50 4 L94 50 L50 96 L6 50 Z", "M50 5 A45 45 0 1 1 49 5 Z", "M12 10 H88 V70 L50 94 L12 70 Z")
+EMBLEM_SHAPES = (
+    "M50 6 L90 18 V52 Q90 80 50 94 Q10 80 10 52 V18 Z",
+    "M50 4 L94 50 L50 96 L6 50 Z",
+    "M50 5 A45 45 0 1 1 49 5 Z",
+    "M12 10 H88 V70 L50 94 L12 70 Z",
+)
 EMBLEM_COLOURS = (("#c94f4f", "#6b1f2c"), ("#4f7fc9", "#1f3a6b"), ("#4fae6b", "#1c5a36"), ("#caa04a", "#6b4a14"))
 EMBLEM_MARKS = "🦁 🐺 🦅 🐉 🐻 🦊 🦄 🐢 🦉 🐍 🦌 🐗 🦈 🐝 🦂 🐙".split()
 EMBLEM_ORNAMENTS = "⭐ 🌙 ☀️ ❄️ 🔥 🌿 ⚓ 🗝️ 🍀 ⚡ 🌹 👑".split()
 
 
 def ground(fill, size=FACE):
-    return Drawing(size, size).box(0, 0, size, size, fill, 9).circle(size / 2, size * 0.42, size * 0.4, "#ffffff", opacity=0.12)
+    return (
+        Drawing(size, size)
+        .box(0, 0, size, size, fill, 9)
+        .circle(size / 2, size * 0.42, size * 0.4, "#ffffff", opacity=0.12)
+    )
 
 
 def face(sign, fill, size=FACE):
@@ -44,14 +53,23 @@ def portrait(hero, size=480):
     light, dark = KIND_GROUNDS[hero.kind]
     drawing = Drawing(size, round(size * 1.25)).add(f'<g transform="translate({size / 2} {size * 0.6})">')
     for ray in range(16):
-        drawing.add(f'<path d="M0 0 L-26 {-size} L26 {-size} Z" fill="{light}" opacity="0.22" transform="rotate({ray * 22.5}) scale(0.55)"/>')
+        drawing.add(
+            f'<path d="M0 0 L-26 {-size} L26 {-size} Z" fill="{light}" opacity="0.22" transform="rotate({ray * 22.5}) scale(0.55)"/>'
+        )
     drawing.add("</g>").circle(size / 2, size * 0.6, size * 0.4, (light, dark), GOLD, 5, 0.9)
-    drawing.add(f'<ellipse cx="{size / 2}" cy="{size * 1.08}" rx="{size * 0.32}" ry="{size * 0.05}" fill="#000000" opacity="0.4"/>')
+    drawing.add(
+        f'<ellipse cx="{size / 2}" cy="{size * 1.08}" rx="{size * 0.32}" ry="{size * 0.05}" fill="#000000" opacity="0.4"/>'
+    )
     return drawing.emoji(size / 2, size * 0.62, size * 0.74, hero.face)
 
 
 def skill_face(sign, fill):
-    return Drawing(FACE, FACE).box(0, 0, FACE, FACE, fill, 20).circle(52, 52, 42, "#000000", opacity=0.25).emoji(52, 54, 66, sign)
+    return (
+        Drawing(FACE, FACE)
+        .box(0, 0, FACE, FACE, fill, 20)
+        .circle(52, 52, 42, "#000000", opacity=0.25)
+        .emoji(52, 54, 66, sign)
+    )
 
 
 def skill_faces(hero, can_be_collected):
@@ -76,7 +94,9 @@ def pictures():
         for slot, drawing in skill_faces(hero, hero in collectable):
             out[f"face/skill_{hero.id * 10 + slot}.jpg"] = drawing
     for hero in collectable:
-        out[f"face/icon_weapon_{hero.id}.jpg"] = face(WEAPON_SIGNS[hero.kind], KIND_GROUNDS[hero.kind]).emoji(24, 80, 40, hero.face)
+        out[f"face/icon_weapon_{hero.id}.jpg"] = face(WEAPON_SIGNS[hero.kind], KIND_GROUNDS[hero.kind]).emoji(
+            24, 80, 40, hero.face
+        )
         out[f"character/illust_char{hero.id:03}.png"] = portrait(hero)
     # The title screen shows a fixed row of pictures that is longer than the list of heroes.
     for number, hero in zip((*range(43, 50), 51, 52, 53, 200, *range(201, 204)), foes[-14:]):
@@ -102,7 +122,11 @@ def pictures():
         out[f"face/raid_buff_{number}.jpg"] = face(sign, ("#7a4f8f", "#3a2350"))
     for rank in range(5):
         out[f"mask/exchange_equipment_{rank}.jpg"] = face("🗡️", worth(rank))
-    out |= {"face/cant_find.png": face("❓", ("#39435e", "#232b42")), "face/a0.png": face("🙂", ("#39435e", "#232b42")),
-            "mask/exchange_soulstone.jpg": face("💠", worth(2)), "mask/exchange_reward_box.png": icon("🎁", 96),
-            "mask/exchange_unknown_reward_box.png": icon("📦", 96)}
+    out |= {
+        "face/cant_find.png": face("❓", ("#39435e", "#232b42")),
+        "face/a0.png": face("🙂", ("#39435e", "#232b42")),
+        "mask/exchange_soulstone.jpg": face("💠", worth(2)),
+        "mask/exchange_reward_box.png": icon("🎁", 96),
+        "mask/exchange_unknown_reward_box.png": icon("📦", 96),
+    }
     return {"Kelda/image/" + name: drawing for name, drawing in out.items()}

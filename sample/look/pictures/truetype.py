@@ -10,7 +10,9 @@ FONT = "NanumGothic:bold"
 
 @lru_cache(maxsize=None)
 def font_file():
-    return Path(subprocess.run(["fc-match", "--format=%{file}", FONT], check=True, capture_output=True, text=True).stdout)
+    return Path(
+        subprocess.run(["fc-match", "--format=%{file}", FONT], check=True, capture_output=True, text=True).stdout
+    )
 
 
 @lru_cache(maxsize=None)
@@ -19,7 +21,7 @@ def tables():
     found = {}
     for entry in range(struct.unpack_from(">H", data, 4)[0]):
         name, _, offset, length = struct.unpack_from(">4sIII", data, 12 + 16 * entry)
-        found[name.decode()] = data[offset:offset + length]
+        found[name.decode()] = data[offset : offset + length]
     return found
 
 
@@ -33,7 +35,9 @@ def glyph_map():
     ends, starts, deltas, ranges = (start + 14, start + 16 + 2 * count, start + 16 + 4 * count, start + 16 + 6 * count)
     glyphs = {}
     for segment in range(count):
-        end, first, delta, skip = (struct.unpack_from(">H", data, base + 2 * segment)[0] for base in (ends, starts, deltas, ranges))
+        end, first, delta, skip = (
+            struct.unpack_from(">H", data, base + 2 * segment)[0] for base in (ends, starts, deltas, ranges)
+        )
         for code in range(first, min(end, 0xFFFE) + 1):
             glyph = code
             if skip:

@@ -1,22 +1,58 @@
 """Pictures that carry text, in each language: names, titles, loading and unlock pictures."""
 
 from pathlib import Path
-from types import SimpleNamespace
 
 from tables import heroes, maps, quests
 
-from .icons import CONTENTS
 from .places import landscape
-from .svg import CREAM, EDGE, GOLD, NIGHT, PANEL, Drawing, label
+from .svg import GOLD, NIGHT, PANEL, Drawing, label
 from .things import face, skill_faces
 
 LANGUAGES = ("en", "ko")
 SKILL_LEFT = 110
 
 # The picture of a place that is still closed: content, sign
-CLOSED = {3: "📚", 4: "🏟️", 5: "🦸", 6: "🪙", 7: "👺", 8: "🎯", 9: "🔨", 10: "🗼", 11: "🏰", 12: "🌳", 13: "⚖️", 14: "🍽️", 15: "🐢", 16: "🎪", 17: "🏚️",
-          18: "🏆", 19: "🛒", 20: "🎈", 21: "🎉", 22: "⚒️", 23: "🗼", 24: "🗼", 25: "🦋", 26: "🔔", 27: "🪖", 28: "❄️", 29: "🐂", 30: "🚪", 31: "☀️", 32: "🚩"}
-LOADING = (("meadow", "🗺️", 1), ("cave", "🔨", 9), ("castle", "🗼", 10), ("harbour", "🏰", 11), ("forest", "🌳", 12), ("desert", "🏟️", 4), ("snow", "🍽️", 14))
+CLOSED = {
+    3: "📚",
+    4: "🏟️",
+    5: "🦸",
+    6: "🪙",
+    7: "👺",
+    8: "🎯",
+    9: "🔨",
+    10: "🗼",
+    11: "🏰",
+    12: "🌳",
+    13: "⚖️",
+    14: "🍽️",
+    15: "🐢",
+    16: "🎪",
+    17: "🏚️",
+    18: "🏆",
+    19: "🛒",
+    20: "🎈",
+    21: "🎉",
+    22: "⚒️",
+    23: "🗼",
+    24: "🗼",
+    25: "🦋",
+    26: "🔔",
+    27: "🪖",
+    28: "❄️",
+    29: "🐂",
+    30: "🚪",
+    31: "☀️",
+    32: "🚩",
+}
+LOADING = (
+    ("meadow", "🗺️", 1),
+    ("cave", "🔨", 9),
+    ("castle", "🗼", 10),
+    ("harbour", "🏰", 11),
+    ("forest", "🌳", 12),
+    ("desert", "🏟️", 4),
+    ("snow", "🍽️", 14),
+)
 
 
 def listed():
@@ -27,7 +63,9 @@ def listed():
 
 
 def closed_place(sign, name, text):
-    drawing = Drawing(1220, 700).box(4, 4, 1212, 692, PANEL, 26, GOLD, 4).circle(610, 270, 170, NIGHT, "#55628a", 6, 0.8)
+    drawing = (
+        Drawing(1220, 700).box(4, 4, 1212, 692, PANEL, 26, GOLD, 4).circle(610, 270, 170, NIGHT, "#55628a", 6, 0.8)
+    )
     drawing.emoji(610, 272, 230, sign).emoji(750, 390, 90, "🔒")
     return drawing.text(610, 520, 54, name, ("#fffbe0", "#ffc861")).text(610, 580, 30, text)
 
@@ -35,7 +73,11 @@ def closed_place(sign, name, text):
 def loading_picture(kind, sign, name, text):
     drawing = landscape(kind, 1280, 720)
     drawing.box(0, 520, 1280, 200, "#000000", opacity=0.55)
-    return drawing.emoji(150, 610, 120, sign).text(250, 605, 48, name, ("#fffbe0", "#ffc861"), anchor="start").text(250, 660, 28, text, anchor="start")
+    return (
+        drawing.emoji(150, 610, 120, sign)
+        .text(250, 605, 48, name, ("#fffbe0", "#ffc861"), anchor="start")
+        .text(250, 660, 28, text, anchor="start")
+    )
 
 
 def skill_card(name, drawing):
@@ -67,21 +109,30 @@ def language_pictures(column, texts):
         yield f"mask/txt_vip_{level}", label(f"VIP {level}", 34)
         yield f"mask/txt_attend_vip{level}", label(f"VIP {level} x2", 22)
     for day in range(1, 8):
-        yield f"mask/icon_7days_reward{day}", face("🎁", ("#e2b35c", "#7a4a14")).text(52, 96, 24, (f"Day {day}", f"{day}일")[column])
+        yield f"mask/icon_7days_reward{day}", face("🎁", ("#e2b35c", "#7a4a14")).text(
+            52, 96, 24, (f"Day {day}", f"{day}일")[column]
+        )
     for boss in heroes.raid_bosses():
         yield f"name/t_a{boss.id}", label((boss.name, boss.korean)[column], 48)
     for hero in heroes.collectable():
         yield from hero_pictures(hero, column)
     for kind, sign in CLOSED.items():
-        yield f"mask/bg_contents_lock_{kind}", closed_place(sign, *(texts[f"{key}.contents.type.{kind}"][column] for key in ("unlock", "description")))
+        yield f"mask/bg_contents_lock_{kind}", closed_place(
+            sign, *(texts[f"{key}.contents.type.{kind}"][column] for key in ("unlock", "description"))
+        )
     for number, (ground, sign, kind) in enumerate(LOADING):
         name = ("Adventure", "모험")[column] if kind == 1 else texts[f"unlock.contents.type.{kind}"][column]
-        hint = ("The road is long. Bring bread.", "길은 멉니다. 빵을 챙기세요.")[column] if kind == 1 else texts[f"description.contents.type.{kind}"][column]
+        hint = (
+            ("The road is long. Bring bread.", "길은 멉니다. 빵을 챙기세요.")[column]
+            if kind == 1
+            else texts[f"description.contents.type.{kind}"][column]
+        )
         yield f"battle_loading{number}.jpg", loading_picture(ground, sign, name, hint)
 
 
 def pictures():
     from tables.texts import Texts
+
     texts = Texts().interface
     out = {}
     for column, language in enumerate(LANGUAGES):

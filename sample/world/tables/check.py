@@ -3,12 +3,21 @@
 import re
 
 # What an attribute must name, by the attribute.
-REFERENCES = (("item", r"itemId|srcId|slItemUniqueNumber(?:Part)?\d|siNeedItemUniqueNumber\d|slSoulUniqueNumber|siItemUniqueNumber"),
-              ("hero", r"charId|char\d\d_id|character_\d\d_id|siOnwerCharacterUniqueNumber|siboss_id|unique"),
-              ("skill", r"exSkill\d+|skill\d"),
-              ("map", r"fileName|imFileName|adFileName|heroFileName|foodFileName"),
-              ("text", r"cstr\w+Name|cstrDailyQuest\w+|cstrMission\w+"))
-KEYS = {"item": ("item.xml", "slItemUniqueNumber"), "hero": ("character.xml", "slCharacterUniqueNumber"), "skill": ("skill.xml", "slSkillUniqueNumber")}
+REFERENCES = (
+    (
+        "item",
+        r"itemId|srcId|slItemUniqueNumber(?:Part)?\d|siNeedItemUniqueNumber\d|slSoulUniqueNumber|siItemUniqueNumber",
+    ),
+    ("hero", r"charId|char\d\d_id|character_\d\d_id|siOnwerCharacterUniqueNumber|siboss_id|unique"),
+    ("skill", r"exSkill\d+|skill\d"),
+    ("map", r"fileName|imFileName|adFileName|heroFileName|foodFileName"),
+    ("text", r"cstr\w+Name|cstrDailyQuest\w+|cstrMission\w+"),
+)
+KEYS = {
+    "item": ("item.xml", "slItemUniqueNumber"),
+    "hero": ("character.xml", "slCharacterUniqueNumber"),
+    "skill": ("skill.xml", "slSkillUniqueNumber"),
+}
 ITEM_POINT = re.compile(r'PointType(\d?)="1" \w*PointValue\1="\d+" \w*PointParam\1="(\d+)"')
 
 

@@ -16,12 +16,31 @@ def gathered(hours, name, percent, amount):
 
 def files():
     return {
-        "mysteriousforest_searchfee.xml": table(({"ucStep": step, "usSearchFee": fee} for step, fee in enumerate(SEARCH_FEES, 1)), "Root"),
-        "mysteriousforest_staminarefill.xml": table(({"ucStep": step, "usCrystalFee": fee} for step, fee in enumerate(REFILL_PRICES, 1)), "Root"),
-        "mysteriousforest_gathercrystalinfo.xml": table((gathered(hours, "ucCrystal", "usCrystalPercent", hours // 4) for hours in HOURS), "Root"),
-        "mysteriousforest_gathersummoninfo.xml": table((gathered(hours, "ucSummon", "ucSummonPercent", hours // 2) for hours in HOURS), "Root"),
+        "mysteriousforest_searchfee.xml": table(
+            ({"ucStep": step, "usSearchFee": fee} for step, fee in enumerate(SEARCH_FEES, 1)), "Root"
+        ),
+        "mysteriousforest_staminarefill.xml": table(
+            ({"ucStep": step, "usCrystalFee": fee} for step, fee in enumerate(REFILL_PRICES, 1)), "Root"
+        ),
+        "mysteriousforest_gathercrystalinfo.xml": table(
+            (gathered(hours, "ucCrystal", "usCrystalPercent", hours // 4) for hours in HOURS), "Root"
+        ),
+        "mysteriousforest_gathersummoninfo.xml": table(
+            (gathered(hours, "ucSummon", "ucSummonPercent", hours // 2) for hours in HOURS), "Root"
+        ),
         "mysteriousforest_battlecrystalinfo.xml": table(
-            ({"ucCrystalCount": amount, "ucSummonCount": amount, "ssProbability": chance, "ssCrystalProbability": crystals}
-             for amount, chance, crystals in SPOILS), "Root"),
-        "mysteriousforest_battlestaminainfo.xml": table(({"ucStaminaCount": count, "ucProbability": 40 - 10 * count} for count in (1, 2, 3)), "Root"),
+            (
+                {
+                    "ucCrystalCount": amount,
+                    "ucSummonCount": amount,
+                    "ssProbability": chance,
+                    "ssCrystalProbability": crystals,
+                }
+                for amount, chance, crystals in SPOILS
+            ),
+            "Root",
+        ),
+        "mysteriousforest_battlestaminainfo.xml": table(
+            ({"ucStaminaCount": count, "ucProbability": 40 - 10 * count} for count in (1, 2, 3)), "Root"
+        ),
     }

@@ -4,11 +4,15 @@ from . import lists
 from .maps import story_id
 from .xml import document, element
 
-SPEAKERS = ("SHOP_NORMAL SHOP_PVP SHOP_TOWER SHOP_WAGON SHOP_PLANE SHOP_GUILD DAILY_QUEST MISSION GACHA SPECIAL_DUNGEON FORGE GUILD_CAMP "
-            "GUILD_CHURCH GUILD_REINFORCEMENT RESTAURANT_CHEF RESTAURANT_EXCHANGE").split()
+SPEAKERS = (
+    "SHOP_NORMAL SHOP_PVP SHOP_TOWER SHOP_WAGON SHOP_PLANE SHOP_GUILD DAILY_QUEST MISSION GACHA SPECIAL_DUNGEON FORGE GUILD_CAMP "
+    "GUILD_CHURCH GUILD_REINFORCEMENT RESTAURANT_CHEF RESTAURANT_EXCHANGE"
+).split()
 
 # Groups that point out a new place when the player reaches its level; the levels come from the level table at start.
-NEW_PLACES = ("POINT_PVP POINT_PVE_HERO POINT_SPECIAL_DUNGEON1 POINT_SPECIAL_DUNGEON2 POINT_FORGE POINT_TOWER POINT_GUILD POINT_FOREST").split()
+NEW_PLACES = (
+    "POINT_PVP POINT_PVE_HERO POINT_SPECIAL_DUNGEON1 POINT_SPECIAL_DUNGEON2 POINT_FORGE POINT_TOWER POINT_GUILD POINT_FOREST"
+).split()
 HUB, ALEN = "CONDITION_TRIGGER", 9
 LINKS = ("Facebook", "Naver", "Google", "Twitter")
 STORE_OPENS_AFTER = story_id(1, 4)
@@ -16,8 +20,16 @@ STORE_OPENS_AFTER = story_id(1, 4)
 
 def say(place, *keys):
     """Somebody comes, says one text after the other, each until the player presses on, and leaves."""
+
     def step(act, target, **more):
-        return {"place": place, "act": act, "target": target, "continue": "DELAY", "act_duration": 0.2, "continue_delay": 0.2} | more
+        return {
+            "place": place,
+            "act": act,
+            "target": target,
+            "continue": "DELAY",
+            "act_duration": 0.2,
+            "continue_delay": 0.2,
+        } | more
 
     yield step("SHOW", "NPCL", groupStart=1)
     yield step("SHOW", "MSG_BOX")
@@ -38,13 +50,26 @@ def group(kind, place, after, *keys, **more):
 
 def tutorial():
     """A welcome for the new player; after that the hub waits for levels and maps that open something."""
-    jumps = [element("jump", {"continue": "USER_RANK", "group_type": kind, "target_tag": 1, "place": "MAIN"}) for kind in NEW_PLACES]
-    jumps.append(element("jump", {"continue": "MAP_CLEAR", "group_type": "POINT_STORE", "target_tag": STORE_OPENS_AFTER, "place": "MAIN"}))
+    jumps = [
+        element("jump", {"continue": "USER_RANK", "group_type": kind, "target_tag": 1, "place": "MAIN"})
+        for kind in NEW_PLACES
+    ]
+    jumps.append(
+        element(
+            "jump",
+            {"continue": "MAP_CLEAR", "group_type": "POINT_STORE", "target_tag": STORE_OPENS_AFTER, "place": "MAIN"},
+        )
+    )
     hub = element("group", {"type": HUB}, [element("step", {"place": "ANY", "act": "PAUSE", "groupStart": 1}, jumps)])
-    return document("root", [
-        group("PROLOG", "ANY", "GET_ALEN", "welcome.1", "welcome.2", force="true", skipable="true"),
-        group("GET_ALEN", "MAIN", HUB, "alen.1", "alen.2", target_char_unique=ALEN), hub,
-        *[group(kind, "MAIN", HUB, kind.lower()) for kind in (*NEW_PLACES, "POINT_STORE")]])
+    return document(
+        "root",
+        [
+            group("PROLOG", "ANY", "GET_ALEN", "welcome.1", "welcome.2", force="true", skipable="true"),
+            group("GET_ALEN", "MAIN", HUB, "alen.1", "alen.2", target_char_unique=ALEN),
+            hub,
+            *[group(kind, "MAIN", HUB, kind.lower()) for kind in (*NEW_PLACES, "POINT_STORE")],
+        ],
+    )
 
 
 def npc_lines(texts):
@@ -54,7 +79,9 @@ def npc_lines(texts):
         key = f"npc.{line.speaker.lower()}.{line.moment.lower()}"
         texts.interface[key] = (line.en, line.ko)
         spoken.setdefault(line.speaker, []).append(element("chat", {"type": line.moment, "msg": key}))
-    return document("root", [element("npc", {"kind": speaker}, spoken[speaker]) for speaker in SPEAKERS if speaker in spoken])
+    return document(
+        "root", [element("npc", {"kind": speaker}, spoken[speaker]) for speaker in SPEAKERS if speaker in spoken]
+    )
 
 
 def events(texts):
@@ -68,8 +95,14 @@ def account_links(texts):
     for first in LINKS:
         for second in LINKS:
             key = "PopupText.Error." + first + ("" if first == second else second) + "Migration"
-            texts.interface[key + "_To"] = (f"This {second} account belongs to another player.", f"다른 플레이어가 쓰는 {second} 계정입니다.")
-            texts.interface[key + "_From"] = (f"This player is linked to another {second} account.", f"이미 다른 {second} 계정에 연동되어 있습니다.")
+            texts.interface[key + "_To"] = (
+                f"This {second} account belongs to another player.",
+                f"다른 플레이어가 쓰는 {second} 계정입니다.",
+            )
+            texts.interface[key + "_From"] = (
+                f"This player is linked to another {second} account.",
+                f"이미 다른 {second} 계정에 연동되어 있습니다.",
+            )
 
 
 def tips(texts):

@@ -7,12 +7,22 @@ TOP_LEVEL = 30
 # part of the emblem: (how many, name, Korean name); the first four of each part are free
 EMBLEMS = ((12, "Shield", "방패"), (16, "Mark", "문장"), (12, "Ornament", "장식"))
 # building: name, Korean name, what each level adds
-BUILDINGS = (("Mercenary Hall", "용병 회관", lambda level: (3 * level, 0, 0)), ("Church", "교회", lambda level: (level, 2 * level, 3 * level)),
-             ("Trade Office", "무역소", lambda level: (2 * level, 0, 0)), ("War Academy", "전쟁 학교", lambda level: (2 * level, 0, 0)))
+BUILDINGS = (
+    ("Mercenary Hall", "용병 회관", lambda level: (3 * level, 0, 0)),
+    ("Church", "교회", lambda level: (level, 2 * level, 3 * level)),
+    ("Trade Office", "무역소", lambda level: (2 * level, 0, 0)),
+    ("War Academy", "전쟁 학교", lambda level: (2 * level, 0, 0)),
+)
 BUILDING_LEVELS = 10
 # blessing: paid with, price, stamina
 BLESSINGS = ((points.GOLD, 10000, 10), (points.CRYSTAL, 20, 25), (points.CRYSTAL, 50, 60))
-RAID_HELPS = (("Battle Drum", "전투의 북"), ("Thick Soup", "걸쭉한 수프"), ("Sharp Oil", "날 기름"), ("Lucky Charm", "행운의 부적"), ("War Banner", "전쟁 깃발"))
+RAID_HELPS = (
+    ("Battle Drum", "전투의 북"),
+    ("Thick Soup", "걸쭉한 수프"),
+    ("Sharp Oil", "날 기름"),
+    ("Lucky Charm", "행운의 부적"),
+    ("War Banner", "전쟁 깃발"),
+)
 WAR_HELPS = (("Attack", "공격"), ("Defence", "방어"), ("Life", "체력"), ("Speed", "속도"), ("Spirit", "투지"))
 
 
@@ -21,10 +31,20 @@ def emblems(texts):
         for picture in range(count):
             identity, paid = 100 * (part + 1) + picture, picture >= 4
             key = texts.say(f"emblem.{identity}", f"{name} {picture + 1}", f"{korean} {picture + 1}")
-            yield {"siEmblemUniqueNumber": identity, "cstrEngName": key, "cstrEngScriptName": key, "siEmblemImageUniqueNumber": picture,
-                   "ucEmblemPartsType": part, "ucFlagDisplayType": 1, "ucIsBuyDefault": int(not paid), "ssOpenConditionRanking": 0,
-                   "siOpenConditionRaidClearCount": 0, "siOpenConditionGuildLevel": picture // 4, "ucEmblemPriceType": points.CRYSTAL,
-                   "siEmblemPriceValue": 50 * (picture // 4) if paid else 0}
+            yield {
+                "siEmblemUniqueNumber": identity,
+                "cstrEngName": key,
+                "cstrEngScriptName": key,
+                "siEmblemImageUniqueNumber": picture,
+                "ucEmblemPartsType": part,
+                "ucFlagDisplayType": 1,
+                "ucIsBuyDefault": int(not paid),
+                "ssOpenConditionRanking": 0,
+                "siOpenConditionRaidClearCount": 0,
+                "siOpenConditionGuildLevel": picture // 4,
+                "ucEmblemPriceType": points.CRYSTAL,
+                "siEmblemPriceValue": 50 * (picture // 4) if paid else 0,
+            }
 
 
 def buildings(texts):
@@ -32,11 +52,21 @@ def buildings(texts):
     for kind, (name, korean, value) in enumerate(BUILDINGS):
         texts.say(f"guildReinforcement.{kind}", name, korean)
         for level in range(BUILDING_LEVELS + 1):
-            row = {"siGuildReinforcementUniqueNumber": 100 * (kind + 1) + level, "ucType": kind, "cstrEngName": f"guildReinforcement.{kind}",
-                   "cstrEngScriptName": f"guildReinforcement.{kind}", "ssReinforcementLevel": level, "ssOpenGuildLevel": max(1, 3 * level - 2),
-                   "siNeedGuildPoint": 1000 * level * level} | numbered("ucGrowValue", value(level))
+            row = {
+                "siGuildReinforcementUniqueNumber": 100 * (kind + 1) + level,
+                "ucType": kind,
+                "cstrEngName": f"guildReinforcement.{kind}",
+                "cstrEngScriptName": f"guildReinforcement.{kind}",
+                "ssReinforcementLevel": level,
+                "ssOpenGuildLevel": max(1, 3 * level - 2),
+                "siNeedGuildPoint": 1000 * level * level,
+            } | numbered("ucGrowValue", value(level))
             if kind == 3 and level:
-                row |= {"siNeedReinforcementUniquenNumber": 100 + level, "ucConditionReinforcementType": 0, "ssConditionReinforcementLevel": level}
+                row |= {
+                    "siNeedReinforcementUniquenNumber": 100 + level,
+                    "ucConditionReinforcementType": 0,
+                    "ssConditionReinforcementLevel": level,
+                }
             yield row
 
 
@@ -61,15 +91,33 @@ def files(texts):
         "guild_emblem.xml": table(emblems(texts)),
         "guild_reinforcement.xml": table(buildings(texts)),
         "guild_level.xml": table(levels()),
-        "guild_bless.xml": table({"ucBlessType": kind, "ucFeePointType": purse, "ssFeePointValue": price, "ssRewardStaminaValue": stamina}
-                                 for kind, (purse, price, stamina) in enumerate(BLESSINGS)),
-        "guildraid_earlyBonus.xml": table(({"ucEarlyMinClearTime": hour, "siEarlyBouns": bonus} for hour, bonus in hours.items()), "root", "earlyBonus"),
-        "guildraid_buff_info.xml": table(({"ucBuffType": kind, **named(texts, f"raidBuff.{kind}", *names)} for kind, names in enumerate(RAID_HELPS)),
-                                         "root", "guild_buff"),
-        "guildraid_buff_price.xml": table(({"siBuffDuration": 3600 * hour, "ssNeedCrystal": price} for hour, price in ((1, 20), (6, 80), (24, 200))),
-                                          "root", "guildraid_buff_price"),
-        "guildwar_buff_info.xml": table({"ucGuildWarBuffType": kind, "ucBuffIncreasePercent": 10, "ssCrystalFee": 100}
-                                        for kind in range(1, len(WAR_HELPS) + 1)),
-        "guildwar_stamina_chargefee.xml": table(({"count": n, "crystal": 30 * n} for n in range(1, 6)), "guildwar_stamina"),
-        "guildwar_characters_rebirth.xml": table(({"count": n, "crystal": 20 * n} for n in range(1, 11)), "guildwar_characters_rebirth"),
+        "guild_bless.xml": table(
+            {"ucBlessType": kind, "ucFeePointType": purse, "ssFeePointValue": price, "ssRewardStaminaValue": stamina}
+            for kind, (purse, price, stamina) in enumerate(BLESSINGS)
+        ),
+        "guildraid_earlyBonus.xml": table(
+            ({"ucEarlyMinClearTime": hour, "siEarlyBouns": bonus} for hour, bonus in hours.items()),
+            "root",
+            "earlyBonus",
+        ),
+        "guildraid_buff_info.xml": table(
+            ({"ucBuffType": kind, **named(texts, f"raidBuff.{kind}", *names)} for kind, names in enumerate(RAID_HELPS)),
+            "root",
+            "guild_buff",
+        ),
+        "guildraid_buff_price.xml": table(
+            ({"siBuffDuration": 3600 * hour, "ssNeedCrystal": price} for hour, price in ((1, 20), (6, 80), (24, 200))),
+            "root",
+            "guildraid_buff_price",
+        ),
+        "guildwar_buff_info.xml": table(
+            {"ucGuildWarBuffType": kind, "ucBuffIncreasePercent": 10, "ssCrystalFee": 100}
+            for kind in range(1, len(WAR_HELPS) + 1)
+        ),
+        "guildwar_stamina_chargefee.xml": table(
+            ({"count": n, "crystal": 30 * n} for n in range(1, 6)), "guildwar_stamina"
+        ),
+        "guildwar_characters_rebirth.xml": table(
+            ({"count": n, "crystal": 20 * n} for n in range(1, 11)), "guildwar_characters_rebirth"
+        ),
     }

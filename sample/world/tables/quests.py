@@ -1,52 +1,66 @@
 """Daily quests, mission chains, level rewards and the hero collection."""
 
-from . import heroes, points
+from . import lists, points
 from .maps import chapters, story_id
-from .strength import TOP_LEVEL, hero_need
+from .strength import TOP_LEVEL
 from .xml import table
 
 P = points
-# type: title, 제목, text, 설명, how often, from level, reward, second reward
+# kind: how often, from level, reward, second reward
 DAILY = {
-    1: ("On the Road", "길 위에서", "Clear maps of the story.", "이야기 지도를 완료하세요.", 5, 1, (P.PLAYER_EXP, 60, 0), (P.GOLD, 3000, 0)),
-    2: ("Rematch", "재대결", "Clear hero maps.", "영웅 지도를 완료하세요.", 3, 8, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1231)),
-    3: ("Polish", "광내기", "Strengthen gear.", "장비를 강화하세요.", 2, 10, (P.GOLD, 5000, 0), (P.ITEM, 3, 1211)),
-    4: ("Practice", "연습", "Raise skill levels.", "스킬 레벨을 올리세요.", 3, 3, (P.GOLD, 4000, 0), (P.ITEM, 2, 1201)),
-    5: ("Up the Stairs", "계단 위로", "Fight in the trials tower.", "시련의 탑에서 싸우세요.", 1, 21, (P.CRYSTAL, 10, 0), (P.GOLD, 5000, 0)),
-    6: ("Small Change", "잔돈", "Buy gold.", "골드를 구입하세요.", 1, 7, (P.PLAYER_EXP, 40, 0), P.NOTHING),
-    7: ("New Faces", "새 얼굴", "Summon.", "소환하세요.", 1, 2, (P.ITEM, 1, 1202), (P.GOLD, 2000, 0)),
-    8: ("Sportsmanship", "스포츠 정신", "Fight other players.", "다른 플레이어와 겨루세요.", 3, 5, (P.ARENA_MEDAL, 30, 0), (P.GOLD, 4000, 0)),
-    9: ("Goblin Hunt", "고블린 사냥", "Clear the goblins' special maps.", "고블린 특별 지도를 완료하세요.", 1, 15, (P.PLAYER_EXP, 80, 0), (P.GOLD, 5000, 0)),
-    10: ("Drill", "훈련", "Clear a training hall.", "훈련 전당을 완료하세요.", 1, 15, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1212)),
-    11: ("For Hire", "고용 환영", "Lend a hero to the guild.", "길드에 영웅을 빌려주세요.", 1, 18, (P.GUILD_MEDAL, 30, 0), (P.GOLD, 3000, 0)),
-    12: ("Big Game", "큰 사냥감", "Enter a guild raid.", "길드 레이드에 참가하세요.", 1, 20, (P.GUILD_MEDAL, 50, 0), (P.CRYSTAL, 5, 0)),
-    13: ("Forest Trouble", "숲속의 소동", "Attack in the mysterious forest.", "신비의 숲에서 공격하세요.", 1, 23, (P.CRYSTAL, 5, 0), (P.GOLD, 4000, 0)),
-    14: ("Lunch", "점심", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    15: ("Dinner", "저녁", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    16: ("Midnight Snack", "야식", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    17: ("Crystal Ticket", "크리스털 티켓", "Crystals every day while the ticket runs.", "티켓 기간 동안 매일 크리스털을 드립니다.", 1, 1, (P.CRYSTAL, 120, 0), P.NOTHING),
-    18: ("VIP Gift", "VIP 선물", "Passes for VIP players.", "VIP 플레이어를 위한 통행권입니다.", 1, 1, (P.ITEM, 1, 1231), (P.ITEM, 1, 1233)),
-    19: ("Proof", "증명", "Clear the proving ground.", "시험장을 완료하세요.", 1, 29, (P.CRYSTAL, 5, 0), (P.GOLD, 6000, 0)),
-    20: ("Breakfast", "아침", "Free stamina from %d to %d o'clock.", "%d시부터 %d시까지 무료 행동력을 드립니다.", 1, 1, (P.STAMINA, 60, 0), P.NOTHING),
-    21: ("Second Wind", "다시 힘내서", "Buy stamina.", "행동력을 구입하세요.", 1, 5, (P.GOLD, 5000, 0), P.NOTHING)}
+    1: (5, 1, (P.PLAYER_EXP, 60, 0), (P.GOLD, 3000, 0)),
+    2: (3, 8, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1231)),
+    3: (2, 10, (P.GOLD, 5000, 0), (P.ITEM, 3, 1211)),
+    4: (3, 3, (P.GOLD, 4000, 0), (P.ITEM, 2, 1201)),
+    5: (1, 21, (P.CRYSTAL, 10, 0), (P.GOLD, 5000, 0)),
+    6: (1, 7, (P.PLAYER_EXP, 40, 0), P.NOTHING),
+    7: (1, 2, (P.ITEM, 1, 1202), (P.GOLD, 2000, 0)),
+    8: (3, 5, (P.ARENA_MEDAL, 30, 0), (P.GOLD, 4000, 0)),
+    9: (1, 15, (P.PLAYER_EXP, 80, 0), (P.GOLD, 5000, 0)),
+    10: (1, 15, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1212)),
+    11: (1, 18, (P.GUILD_MEDAL, 30, 0), (P.GOLD, 3000, 0)),
+    12: (1, 20, (P.GUILD_MEDAL, 50, 0), (P.CRYSTAL, 5, 0)),
+    13: (1, 23, (P.CRYSTAL, 5, 0), (P.GOLD, 4000, 0)),
+    14: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    15: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    16: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    17: (1, 1, (P.CRYSTAL, 120, 0), P.NOTHING),
+    18: (1, 1, (P.ITEM, 1, 1231), (P.ITEM, 1, 1233)),
+    19: (1, 29, (P.CRYSTAL, 5, 0), (P.GOLD, 6000, 0)),
+    20: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
+    21: (1, 5, (P.GOLD, 5000, 0), P.NOTHING),
+}
 
-STAR_MISSIONS = {7: 2, 8: 3, 9: 4, 10: 5, 15: 6, 16: 7}     # mission type -> star that is asked for
+STAR_MISSIONS = {7: 2, 8: 3, 9: 4, 10: 5, 15: 6, 16: 7}  # mission type -> star that is asked for
 
 # The collection: six heroes a page, asked for at rising stars.
-PAGES = (("Friends of Home", "고향 친구들", (9, 2, 27, 4, 5, 6)), ("Kitchen and Field", "부엌과 들판", (7, 8, 1, 10, 11, 12)),
-         ("Wild at Heart", "야생의 마음", (13, 14, 15, 16, 17, 18)), ("Crown and Court", "왕관과 궁정", (19, 20, 21, 22, 23, 24)),
-         ("Halls of Fame", "명예의 전당", (25, 26, 3, 28, 29, 30)), ("Odd Company", "별난 친구들", (31, 32, 33, 34, 35, 36)),
-         ("Legends", "전설들", (37, 38, 39, 40, 41, 42)))
+PAGES = (
+    ("Friends of Home", "고향 친구들", (9, 2, 27, 4, 5, 6)),
+    ("Kitchen and Field", "부엌과 들판", (7, 8, 1, 10, 11, 12)),
+    ("Wild at Heart", "야생의 마음", (13, 14, 15, 16, 17, 18)),
+    ("Crown and Court", "왕관과 궁정", (19, 20, 21, 22, 23, 24)),
+    ("Halls of Fame", "명예의 전당", (25, 26, 3, 28, 29, 30)),
+    ("Odd Company", "별난 친구들", (31, 32, 33, 34, 35, 36)),
+    ("Legends", "전설들", (37, 38, 39, 40, 41, 42)),
+)
 
 
 def daily_rows(texts):
-    for kind, (title, korean, text, korean_text, count, level, *rewards) in DAILY.items():
-        row = {"cstrDailyQuestTitle": texts.say(f"dailyQuest.{kind}", title, korean),
-               "cstrDailyQuestDescription": texts.say(f"dailyQuestScript.{kind}", text, korean_text),
-               "ucDailyQuestType": kind, "ucDailyQuestClearCount": count, "ssLimitLevel": level}
+    for quest in lists.read("daily_quests.txt", "kind", "title", "korean", "text", "korean_text"):
+        count, level, *rewards = DAILY[quest.kind]
+        row = {
+            "cstrDailyQuestTitle": texts.say(f"dailyQuest.{quest.kind}", quest.title, quest.korean),
+            "cstrDailyQuestDescription": texts.say(f"dailyQuestScript.{quest.kind}", quest.text, quest.korean_text),
+            "ucDailyQuestType": quest.kind,
+            "ucDailyQuestClearCount": count,
+            "ssLimitLevel": level,
+        }
         for place, (point, amount, parameter) in enumerate(rewards):
-            row |= {f"ucDailyQuestReward_PointType{place}": point, f"ssDailyQuestReward_PointValue{place}": amount,
-                    f"slDailyQuestReward_PointParam{place}": parameter}
+            row |= {
+                f"ucDailyQuestReward_PointType{place}": point,
+                f"ssDailyQuestReward_PointValue{place}": amount,
+                f"slDailyQuestReward_PointParam{place}": parameter,
+            }
         yield row
 
 
@@ -62,7 +76,11 @@ def missions():
         yield 4, level, 0, (P.ITEM, level // 5, 1234), P.NOTHING
     bosses = [story_id(chapter.id, place) for chapter in chapters() for place in (3, 6)]
     for place, story in enumerate(bosses):
-        yield 5, story, 0, (P.HERO, 1, 2) if place == 0 else (P.HERO, 1, 27) if place == 2 else (P.CRYSTAL, 20, 0), (P.GOLD, 2000 * (place + 1), 0)
+        yield 5, story, 0, (P.HERO, 1, 2) if place == 0 else (P.HERO, 1, 27) if place == 2 else (P.CRYSTAL, 20, 0), (
+            P.GOLD,
+            2000 * (place + 1),
+            0,
+        )
     big = [3000 + story_id(chapter.id, place) for chapter in chapters() for place in (3, 6)]
     for place, story in enumerate(big):
         yield 6, story, 0, (P.ITEM, 5, 1231), (P.GOLD, 3000 * (place + 1), 0)
@@ -78,12 +96,24 @@ def missions():
         yield 14, 2000 + story_id(chapter.id, 6), 0, (P.CRYSTAL, 100, 0), P.NOTHING
 
 
-# type -> title, 제목; the screen fills in the numbers and names of the description
-MISSION_TITLES = {1: ("Good Company", "좋은 동료"), 2: ("Well Dressed", "잘 차려입기"), 3: ("Growing Up", "성장"), 4: ("Milestone", "이정표"),
-                  5: ("The Story", "이야기"), 6: ("Hero's Trial", "영웅의 시련"), 11: ("Blacksmith's Friend", "대장장이의 친구"),
-                  12: ("Once More", "한 번 더"), 13: ("The Hard Road", "험한 길"), 14: ("The Hardest Road", "가장 험한 길")}
-MISSION_TEXTS = {1: ("Own %d heroes.", "영웅 %d명을 모으세요."), 2: ("Reach %s with %d heroes.", "%s 등급 영웅 %d명을 만드세요."),
-                 11: ("Strengthen gear %d times.", "장비를 %d번 강화하세요.")}
+# kind -> title, 제목; the screen fills in the numbers and names of the description
+MISSION_TITLES = {
+    1: ("Good Company", "좋은 동료"),
+    2: ("Well Dressed", "잘 차려입기"),
+    3: ("Growing Up", "성장"),
+    4: ("Milestone", "이정표"),
+    5: ("The Story", "이야기"),
+    6: ("Hero's Trial", "영웅의 시련"),
+    11: ("Blacksmith's Friend", "대장장이의 친구"),
+    12: ("Once More", "한 번 더"),
+    13: ("The Hard Road", "험한 길"),
+    14: ("The Hardest Road", "가장 험한 길"),
+}
+MISSION_TEXTS = {
+    1: ("Own %d heroes.", "영웅 %d명을 모으세요."),
+    2: ("Reach %s with %d heroes.", "%s 등급 영웅 %d명을 만드세요."),
+    11: ("Strengthen gear %d times.", "장비를 %d번 강화하세요."),
+}
 LEVEL_TEXT = ("Reach player level %d.", "플레이어 레벨 %d에 도달하세요.")
 MAP_TEXT = ("Clear chapter %d: %s.", "챕터 %d의 %s 지도를 완료하세요.")
 
@@ -103,10 +133,19 @@ def mission_rows(texts):
     for kind, condition, parameter, *rewards in missions():
         if kind not in keys:
             keys[kind] = mission_texts(texts, kind)
-        row = {"cstrMissionTitle": keys[kind][0], "cstrMissionDescription": keys[kind][1], "ucMissionType": kind,
-               "slMissionClearCondition": condition, "ucMissionClearParam": parameter}
+        row = {
+            "cstrMissionTitle": keys[kind][0],
+            "cstrMissionDescription": keys[kind][1],
+            "ucMissionType": kind,
+            "slMissionClearCondition": condition,
+            "ucMissionClearParam": parameter,
+        }
         for place, (point, amount, value) in enumerate(rewards):
-            row |= {f"ucMissionReward_PointType{place}": point, f"siMissionReward_PointValue{place}": amount, f"slMissionReward_PointParam{place}": value}
+            row |= {
+                f"ucMissionReward_PointType{place}": point,
+                f"siMissionReward_PointValue{place}": amount,
+                f"slMissionReward_PointParam{place}": value,
+            }
         yield row
 
 
@@ -117,14 +156,23 @@ def collection(texts):
         for level in range(5):
             row = {"type": page, "quest_level": level} | {f"char{n:02}_id": hero for n, hero in enumerate(members, 1)}
             row |= {f"need{n:02}_star": level + 3 for n in range(1, 7)}
-            rewards = ((P.CRYSTAL, 50 * (level + 1), 0), (P.COLLECTION_MEDAL, 20 * (level + 1), 0), (P.ITEM, 5 * (level + 1), 1234))
+            rewards = (
+                (P.CRYSTAL, 50 * (level + 1), 0),
+                (P.COLLECTION_MEDAL, 20 * (level + 1), 0),
+                (P.ITEM, 5 * (level + 1), 1234),
+            )
             for n, (kind, amount, parameter) in enumerate(rewards, 1):
                 row |= {f"reward{n:02}_type": kind, f"reward{n:02}_amount": amount, f"reward{n:02}_id": parameter}
             yield row
 
 
 def files(texts):
-    return {"dailyquest.xml": table(daily_rows(texts), "Root"), "mission.xml": table(mission_rows(texts)),
-            "mission_levelup.xml": table({"ssReceiveLevel": level, "ucPointType": P.CRYSTAL, "siPointValue": 10 * level, "siPointParam": 0}
-                                         for level in range(5, 65, 5)),
-            "historyRecord.xml": table(collection(texts))}
+    return {
+        "dailyquest.xml": table(daily_rows(texts), "Root"),
+        "mission.xml": table(mission_rows(texts)),
+        "mission_levelup.xml": table(
+            {"ssReceiveLevel": level, "ucPointType": P.CRYSTAL, "siPointValue": 10 * level, "siPointParam": 0}
+            for level in range(5, 65, 5)
+        ),
+        "historyRecord.xml": table(collection(texts)),
+    }

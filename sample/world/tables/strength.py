@@ -38,12 +38,18 @@ def hero_stats(kind, place, level, star, grade):
     """What the hero formulas give for a hero with all gear up to the grade, without skills and weapon."""
     power, agility, mind = (growth * STAR_GROWTH[star - 1] * (level - 1) for growth in GROWTH[kind])
     gear = sum(map(gear_value, range(grade + 1)))
-    attack = {"power": power + 0.4 * agility, "agility": 1.4 * agility, "mind": 2.4 * mind}[kind] + GEAR_ATTACK[kind] * gear
+    attack = {"power": power + 0.4 * agility, "agility": 1.4 * agility, "mind": 2.4 * mind}[kind] + GEAR_ATTACK[
+        kind
+    ] * gear
     return {
-        "power": round(BASE[kind][0] + power), "agility": round(BASE[kind][1] + agility), "intelligence": round(BASE[kind][2] + mind),
+        "power": round(BASE[kind][0] + power),
+        "agility": round(BASE[kind][1] + agility),
+        "intelligence": round(BASE[kind][2] + mind),
         "life": round(LIFE[place] + 18 * power + GEAR_LIFE[kind] * gear),
-        "phygicAttack": 40 if kind == "mind" else round(60 + attack), "magicAttack": round(60 + attack) if kind == "mind" else 20,
-        "phygicDefence": round(10 + power / 7 + agility / 14 + 0.8 * gear), "magicDefence": round(10 + mind / 10 + 0.6 * gear),
+        "phygicAttack": 40 if kind == "mind" else round(60 + attack),
+        "magicAttack": round(60 + attack) if kind == "mind" else 20,
+        "phygicDefence": round(10 + power / 7 + agility / 14 + 0.8 * gear),
+        "magicDefence": round(10 + mind / 10 + 0.6 * gear),
         "phygicCritical": round(20 + 0.4 * agility),
     }
 
