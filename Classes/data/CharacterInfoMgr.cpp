@@ -66,13 +66,20 @@ std::int32_t ST_CharacterInfo::GetEquipItemAccumulateStat(std::uint8_t reinforce
 
 bool CharacterInfoMgr::load(const char* characterFile, const char* equipFile)
 {
-    pugi::xml_document grades;
-    if (!getDataFileDocument(grades, equipFile))
+    pugi::xml_document equipment;
+    if (!getDataFileDocument(equipment, equipFile))
         return false;
+    std::unordered_map<std::int32_t, std::vector<table::Record>> gradesByHero;
+    table::forEachChild(equipment.child("root"), nullptr, [&gradesByHero](const table::Record& r) {
+        std::int32_t heroId = 0;
+        if (r.read("slCharacterUniqueNumber", heroId))
+            gradesByHero[heroId].push_back(r);
+    });
+
     return table::forEachRecord(characterFile, "root", [&](const table::Record& record) {
         ST_CharacterInfo& hero = m_heroes.emplace_back();
         readHero(record, hero);
-        const int rankCount = readEquipment(hero, grades.child("root"));
+        const int rankCount = readEquipment(hero, gradesByHero[hero.slCharacterUniqueNumber]);
         if (hero.slCharacterUniqueNumber <= kLastPlayableHero) {
             if (MAX_RANK_COUNT != 0 && MAX_RANK_COUNT != rankCount)
                 return false;
@@ -84,21 +91,19 @@ bool CharacterInfoMgr::load(const char* characterFile, const char* equipFile)
     });
 }
 
-int CharacterInfoMgr::readEquipment(ST_CharacterInfo& hero, pugi::xml_node grades)
+int CharacterInfoMgr::readEquipment(ST_CharacterInfo& hero, const std::vector<table::Record>& grades)
 {
     int rankCount = 0;
-    table::forEachChild(grades, nullptr, [&](const table::Record& r) {
-        std::int32_t heroId = 0;
+    for (const table::Record& r : grades) {
         std::uint8_t grade = 0;
-        if (!r.read("slCharacterUniqueNumber", heroId) || heroId != hero.slCharacterUniqueNumber
-            || !r.read("ucReinforcementRank", grade) || grade >= kHeroGrades)
-            return;
+        if (!r.read("ucReinforcementRank", grade) || grade >= kHeroGrades)
+            continue;
         ++rankCount;
         r.readFamily("slItemUniqueNumber", hero.equipItems[grade]);
         if (hero.slSoulUniqueNumber > 0)
             for (const std::int32_t item : hero.equipItems[grade])
                 addWearer(item, hero, grade);
-    });
+    }
     return rankCount;
 }
 

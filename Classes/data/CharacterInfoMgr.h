@@ -124,7 +124,7 @@ public:
     int GetEquipItemTargetCharacterSize(std::int32_t itemId) const;
 
 private:
-    int readEquipment(ST_CharacterInfo& hero, pugi::xml_node grades);
+    int readEquipment(ST_CharacterInfo& hero, const std::vector<table::Record>& grades);
     void addWearer(std::int32_t itemId, const ST_CharacterInfo& hero, int grade);
     void accumulateEquipment(ST_CharacterInfo& hero) const;
 

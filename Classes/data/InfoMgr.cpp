@@ -366,6 +366,7 @@ bool CInfos::Load(std::int64_t dataVersion)
 {
     if (dataVersion <= 0)
         return false;
+    const table::OpenArchive archive;
     for (const auto load : kLoadTable)
         if (!load(*this))
             return false;

@@ -2,6 +2,7 @@
 
 #include "lib/LZlibPackager.h"
 #include "lib/TextFormat.h"
+#include "lib/ZipIndex.h"
 
 #include <cstring>
 
@@ -9,6 +10,23 @@ namespace {
 
 std::function<std::string()> s_archivePath;
 std::string s_lastEntry;
+std::unique_ptr<LQuindle::ZipIndex> s_openArchive;
+
+std::size_t nameBit(const char* name)
+{
+    const std::size_t length = std::strlen(name);
+    const std::size_t last = length > 0 ? static_cast<unsigned char>(name[length - 1]) : 0;
+    const std::size_t middle = static_cast<unsigned char>(name[length / 2]);
+    return (length * 37 + last * 5 + middle) % 256;
+}
+
+char* unzip(const char* entryName, int* size)
+{
+    if (s_openArchive)
+        return s_openArchive->UnzipToMemory(entryName, size, DATA_ARCHIVE_PASSWORD);
+    return LQuindle::LZlibPackager().UnzipToMemory(
+        table::archivePath().c_str(), entryName, size, DATA_ARCHIVE_PASSWORD);
+}
 
 }
 
@@ -34,9 +52,18 @@ std::string archivePath()
 Content readEntry(const char* entryName)
 {
     int size = 0;
-    std::unique_ptr<char[]> bytes(
-        LQuindle::LZlibPackager().UnzipToMemory(archivePath().c_str(), entryName, &size, DATA_ARCHIVE_PASSWORD));
+    std::unique_ptr<char[]> bytes(unzip(entryName, &size));
     return {std::move(bytes), static_cast<std::size_t>(size)};
+}
+
+OpenArchive::OpenArchive()
+{
+    s_openArchive = std::make_unique<LQuindle::ZipIndex>(archivePath().c_str());
+}
+
+OpenArchive::~OpenArchive()
+{
+    s_openArchive.reset();
 }
 
 const std::string& lastEntry()
@@ -46,7 +73,15 @@ const std::string& lastEntry()
 
 pugi::xml_attribute Record::find(const char* attribute) const
 {
-    return m_node.attribute(attribute, m_next);
+    if (m_presentKnown && !m_present[nameBit(attribute)])
+        return {};
+    const pugi::xml_attribute found = m_node.attribute(attribute, m_next);
+    if (!found && !m_presentKnown) {
+        for (const pugi::xml_attribute& present : m_node.attributes())
+            m_present.set(nameBit(present.name()));
+        m_presentKnown = true;
+    }
+    return found;
 }
 
 bool Record::readList(const char* attribute, std::vector<std::int32_t>& list) const

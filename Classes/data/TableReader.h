@@ -2,6 +2,7 @@
 
 #include "data/Records.h"
 
+#include <bitset>
 #include <cstdint>
 #include <cstdlib>
 #include <functional>
@@ -43,6 +44,15 @@ struct Content {
     std::size_t size = 0;
 };
 Content readEntry(const char* entryName);
+
+// While one lives, the archive stays open: for reading many tables in a row.
+class OpenArchive {
+public:
+    OpenArchive();
+    ~OpenArchive();
+    OpenArchive(const OpenArchive&) = delete;
+    OpenArchive& operator=(const OpenArchive&) = delete;
+};
 
 // The table that was asked for last: it names the culprit when a table is refused.
 const std::string& lastEntry();
@@ -115,6 +125,10 @@ private:
     pugi::xml_node m_node;
     // Readers ask in about the order of the file, so the search goes on behind the last hit.
     mutable pugi::xml_attribute m_next;
+    // Most tables leave most attributes out: after the first miss, a bit for each name that is there spares nearly
+    // all further searches in vain.
+    mutable std::bitset<256> m_present;
+    mutable bool m_presentKnown = false;
 };
 
 // Calls fn(Record) for each child element, of one name or (null) of any, until it returns false.
@@ -241,5 +255,4 @@ auto pickByRunningSum(Range& entries, Total total, long random = lrand48())
     const int roll = static_cast<int>(random % 10000);
     return detail::firstHit(entries, [&](const auto& entry) { return roll < std::invoke(total, entry); });
 }
-
 }

@@ -34,16 +34,20 @@ char* LZlibPackager::UnzipToMemory(const char* zipPath, const char* entryName, i
     const Archive archive(unzOpen(zipPath));
     if (!archive || unzLocateFile(archive.get(), entryName, kCaseSensitive) != UNZ_OK)
         return nullptr;
+    return UnzipCurrentToMemory(archive.get(), size, password);
+}
 
+char* LZlibPackager::UnzipCurrentToMemory(void* archive, int* size, const char* password)
+{
     unz_file_info info{};
-    if (unzGetCurrentFileInfo(archive.get(), &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK
+    if (unzGetCurrentFileInfo(archive, &info, nullptr, 0, nullptr, 0, nullptr, 0) != UNZ_OK
         || info.uncompressed_size == 0 || info.uncompressed_size > kMaxInMemory)
         return nullptr;
     std::unique_ptr<char[]> content(new (std::nothrow) char[info.uncompressed_size]);
     if (!content)
         return nullptr;
     const int length = static_cast<int>(info.uncompressed_size);
-    ZipEntryReader entry(archive.get(), password);
+    ZipEntryReader entry(archive, password);
     char beyond = 0;
     // Only the read after the last byte tells that the entry is sound and the password right.
     if (entry.read(content.get(), static_cast<unsigned>(length)) != length || entry.read(&beyond, 1) != 0)

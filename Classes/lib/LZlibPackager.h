@@ -12,6 +12,9 @@ public:
     // The whole entry, to be released with delete[]; null on any failure and for an empty entry.
     char* UnzipToMemory(const char* zipPath, const char* entryName, int* size, const char* password);
 
+    // The same for the current entry of an open archive.
+    char* UnzipCurrentToMemory(void* archive, int* size, const char* password);
+
     // 0 when the archive's current entry was written to disk.
     int Run_UnzipCurrentFile(void* archive, const char* password, char* buffer, unsigned bufferSize);
 

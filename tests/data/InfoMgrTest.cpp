@@ -60,6 +60,9 @@ TEST_F(InfoMgrTest, OneBadTableRefusesTheWholeSet)
 TEST_F(InfoMgrTest, ASetLivesAsLongAsItsHolders)
 {
     useWorld();
+    table::setArchivePath([] { return std::string("no such archive"); });
+    EXPECT_FALSE(registry.Req_Load(kVersion));
+    useWorld();
     EXPECT_FALSE(registry.Req_Load(0));
     EXPECT_FALSE(registry.Req_Load(-5));
     ASSERT_TRUE(registry.Req_Load(kVersion));
