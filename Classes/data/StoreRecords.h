@@ -16,7 +16,8 @@ struct ST_CashItemInfo {
     std::int16_t repeatBonus;
     std::int16_t extraCrystals;
     float price;
-    char priceText[20];
+    char priceText[16];
+    std::int32_t hours; // that a ticket or booster lasts
     std::int16_t vipPoints;
     std::uint8_t saleMark1;
     std::uint8_t saleMark2;

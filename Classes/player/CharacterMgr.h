@@ -89,6 +89,8 @@ public:
     float GetEnemyDamageMinusPercent_CounterType(int id, float& base, float& bonus) const;
 
 private:
+    const ST_CharacterInfo* findInfo(int id) const;
+
     std::vector<ST_Character> characters_; // reserved once for kMaxOwnedHeroes
     std::map<int, ST_Character*> byId_;
     std::shared_ptr<const CInfos> infos_;

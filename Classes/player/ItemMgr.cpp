@@ -2,6 +2,9 @@
 
 #include "data/ItemInfoMgr.h"
 
+// Recipes nest three or four deep; one that contains itself ends here.
+constexpr int kMaxRecipeDepth = 16;
+
 ItemPlan mergeItems(std::span<const ST_Item> stacks)
 {
     ItemPlan plan;
@@ -127,4 +130,82 @@ int ItemMgr::ChangeItemData(int id, std::int64_t delta)
     }
     stack->count = static_cast<std::int16_t>(std::min<std::int64_t>(old + delta, kMaxCount));
     return stack->count - old;
+}
+
+bool ItemMgr::GetCompositePartsList(int id, int count, ItemPlan& parts) const
+{
+    const ST_ItemInfo* item = infos_ ? infos_->items->GetItemInfo(id) : nullptr;
+    if (count <= 0 || !item || item->ucPartCount == 0)
+        return false;
+    for (int i = 0; i < item->ucPartCount; ++i)
+        parts[item->slItemUniqueNumberPart[i]] += count * item->partCounts[i];
+    return true;
+}
+
+bool ItemMgr::CanCompositeItem(int id, int& missingPartIndex, int& missingPartId) const
+{
+    missingPartIndex = missingPartId = 0;
+    ItemPlan parts;
+    if (!GetCompositePartsList(id, 1, parts))
+        return false;
+    const ST_ItemInfo& item = *infos_->items->GetItemInfo(id);
+    for (int i = 0; i < item.ucPartCount; ++i) {
+        const int part = item.slItemUniqueNumberPart[i];
+        if (GetItemCount(part) < parts[part]) {
+            missingPartIndex = i;
+            missingPartId = part;
+            return false;
+        }
+    }
+    return true;
+}
+
+bool ItemMgr::CanCompositeItem(int id) const
+{
+    int index = 0;
+    int part = 0;
+    return CanCompositeItem(id, index, part);
+}
+
+bool ItemMgr::CanQuickCompositeItem(int id, int count, ItemPlan& parts, std::int64_t& money) const
+{
+    return planComposite(id, count, parts, money, nullptr);
+}
+
+bool ItemMgr::CanQuickCompositeItem(int id, int count) const
+{
+    ItemPlan parts;
+    std::int64_t money = 0;
+    return CanQuickCompositeItem(id, count, parts, money);
+}
+
+bool ItemMgr::GetQuickComposite_NotEnoughItem(int id, int count, ItemPlan& used, ItemPlan& missing) const
+{
+    std::int64_t money = 0;
+    return planComposite(id, count, used, money, &missing);
+}
+
+// Held units are planned first, only the shortfall is composed from its own parts. The plan is shared by the whole
+// recipe, so no unit is counted twice.
+bool ItemMgr::planComposite(
+    int id, int count, ItemPlan& plan, std::int64_t& money, ItemPlan* missing, int depth) const
+{
+    ItemPlan parts;
+    if (count > kMaxCount || depth > kMaxRecipeDepth || !GetCompositePartsList(id, count, parts))
+        return false;
+    for (auto [part, required] : parts) {
+        const int shortfall = required + plan[part] - GetItemCount(part);
+        if (shortfall > 0) {
+            const bool isComposite = infos_->items->GetItemInfo(part)->ucPartCount > 0;
+            if (isComposite ? !planComposite(part, shortfall, plan, money, missing, depth + 1) : !missing)
+                return false;
+            if (!isComposite)
+                (*missing)[part] += shortfall;
+            required -= shortfall;
+        }
+        if (required > 0)
+            plan[part] += required;
+    }
+    money += std::int64_t{infos_->items->GetItemInfo(id)->sl64CompositeUseGameMoney} * count;
+    return true;
 }

@@ -48,10 +48,12 @@ public:
     // Adds to the plan and the money; a refusal may leave both half filled.
     bool CanQuickCompositeItem(int id, int count, ItemPlan& parts, std::int64_t& money) const;
     bool CanQuickCompositeItem(int id, int count) const;
+    // The same plan for a player who lacks some parts: those that can't be composed are listed instead.
     bool GetQuickComposite_NotEnoughItem(int id, int count, ItemPlan& used, ItemPlan& missing) const;
 
 private:
-    bool planComposite(int id, int count, ItemPlan& parts, std::int64_t& money, int depth) const;
+    bool planComposite(
+        int id, int count, ItemPlan& parts, std::int64_t& money, ItemPlan* missing, int depth = 0) const;
     void rebuildIndex();
 
     std::vector<ST_Item> stacks_;
