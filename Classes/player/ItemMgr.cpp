@@ -185,6 +185,12 @@ bool ItemMgr::GetQuickComposite_NotEnoughItem(int id, int count, ItemPlan& used,
     return planComposite(id, count, used, money, &missing);
 }
 
+static int plannedUnits(const ItemPlan& plan, int id)
+{
+    const auto it = plan.find(id);
+    return it == plan.end() ? 0 : it->second;
+}
+
 // Held units are planned first, only the shortfall is composed from its own parts. The plan is shared by the whole
 // recipe, so no unit is counted twice.
 bool ItemMgr::planComposite(
@@ -194,7 +200,7 @@ bool ItemMgr::planComposite(
     if (count > kMaxCount || depth > kMaxRecipeDepth || !GetCompositePartsList(id, count, parts))
         return false;
     for (auto [part, required] : parts) {
-        const int shortfall = required + plan[part] - GetItemCount(part);
+        const int shortfall = required + plannedUnits(plan, part) - GetItemCount(part);
         if (shortfall > 0) {
             const bool isComposite = infos_->items->GetItemInfo(part)->ucPartCount > 0;
             if (isComposite ? !planComposite(part, shortfall, plan, money, missing, depth + 1) : !missing)

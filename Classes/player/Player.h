@@ -638,6 +638,10 @@ private:
     bool gainPoint(int type, std::int64_t amount, int param, ST_Point& applied);
     bool grantCharacter(int id, ST_Point& applied, bool partial);
 
+    void rankUpGain(const ST_Character& hero, int equipExp, ST_Point& reward, int& skillSlot) const;
+    bool planHeroExp(const ST_Character& hero, int level, ItemPlan& parts, int& exp) const;
+    bool canRaiseSkill(const ST_Character* hero, int slot) const;
+
     int storeMap() const;
 
     ItemMgr items_;
