@@ -22,10 +22,14 @@ class CGachaInfoMgr;
 class CGuildMgr;
 struct ST_CashItemInfo;
 struct ST_CashItemPackageInfo;
+struct ST_ChargeGamemoney;
+struct ST_ItemInfo;
+struct ST_SoulStoneDivideInfo;
+struct ST_VIPInfo;
 
 enum E_MERCENARY_USE : std::uint8_t { MERCENARY_BATTLE, MERCENARY_FOREST, MERCENARY_TOWER };
 
-// What one step of equipment reinforcement gives.
+// What one step of equipment reinforcement gives. Once applied, money is what changed: negative.
 struct EquipReinforcement {
     int gained = 0; // experience of the selected materials
     int overflow = 0; // experience past the top star
@@ -641,6 +645,13 @@ private:
     void rankUpGain(const ST_Character& hero, int equipExp, ST_Point& reward, int& skillSlot) const;
     bool planHeroExp(const ST_Character& hero, int level, ItemPlan& parts, int& exp) const;
     bool canRaiseSkill(const ST_Character* hero, int slot) const;
+    const ST_ItemInfo* findItemInfo(int id) const;
+    void addEquipExp(int id, int slot, int exp); // counts as one reinforcement
+    const ST_SoulStoneDivideInfo* findDivideRule(int divideType, int soulStone) const;
+    const ST_VIPInfo* vipInfo(int level) const;
+    bool isNewPurchaseGroup(int group) const;
+    void addVipPoints(int points, bool& isVipRaised);
+    const ST_ChargeGamemoney* gameMoneyStep(int n) const;
 
     int storeMap() const;
 
