@@ -5,6 +5,7 @@
 #include "data/ExchangeInfoMgr.h"
 #include "data/GachaInfoMgr.h"
 #include "data/InfoMgr.h"
+#include "data/TableReader.h"
 #include "engine/app/Application.h"
 #include "engine/armature/Armature.h"
 #include "engine/scene/Director.h"
@@ -79,6 +80,7 @@ GameContext::~GameContext()
 
 bool GameContext::init()
 {
+    table::setArchivePath([] { return engine::files().fullPath("data.zip"); });
     CInfoMgr& tables = *CInfoMgr::GetInstance();
     tables.ClearAll();
     const bool areLoaded = tables.Req_Load(dataVersion_);

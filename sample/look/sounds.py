@@ -37,6 +37,8 @@ EFFECTS = {
     "WEAPON_UPGRADE_FAIL": (0.12, 6, "E4:1 D#4:1 D4:3"),
 }
 JINGLES = {
+    "logo_publisher_1": (0.16, 4, "G4:1 C5:1 E5:3"),
+    "logo_publisher_2": (0.1, 4, "G5:1 C6+E6:6"),
     "active_skill": (0.04, 16, "C5:1 E5:1 G5:1 C6:1 E6:3"),
     "battle_win": (0.15, 3, "C5+E5:1 C5+E5:1 C5+E5:1 G5+C6:3 E5+G5:1 G5+C6+E6:8"),
     "battle_lose": (0.25, 2.5, "E5+G4:1 D5+F4:1 C5+E4:1 A4+C4:4"),

@@ -154,6 +154,10 @@ def pictures():
     return named | fixed()
 
 
+def for_locales(name, drawing):
+    return {f"Kelda/{locale}/image/{name}": drawing for locale in ("en", "ko")}
+
+
 def fixed():
     """Pictures of the interface whose names the screens themselves know."""
     spinner = Drawing(96, 96)
@@ -165,16 +169,13 @@ def fixed():
         Drawing(1022, 594).box(2, 2, 1018, 590, PANEL, 18, GOLD, 3).box(12, 12, 998, 570, "none", 12, "#7f8db5", 1, 0.5)
     )
     inner = Drawing(1022, 594).box(2, 2, 1018, 590, PANEL_DARK, 14, "#3c4868", 2)
+    rating = Drawing(80, 96).box(2, 2, 76, 92, "#1f7a3a", 6, "#ffffff", 3).text(40, 62, 40, "ALL", "#ffffff", thick=0)
     return (
         {
             "zeropoint.png": Drawing(1, 1),
             "blackpoint.png": Drawing(1, 1).box(0, 0, 1, 1, "#000000"),
             "topbottomscreenbar.png": Drawing(1280, 90).box(0, 0, 1280, 90, "#000000"),
             "icon.png": Drawing(128, 128).box(2, 2, 124, 124, PANEL, 28, GOLD, 5).emoji(64, 64, 88, "🏰"),
-            "grac.png": Drawing(80, 96)
-            .box(2, 2, 76, 92, "#1f7a3a", 6, "#ffffff", 3)
-            .text(40, 62, 40, "ALL", "#ffffff", thick=0),
-            "gracnotice.png": Drawing(600, 60).text(300, 40, 24, "A game for everybody · 전체 이용가"),
             "Kelda/image/loading.png": spinner,
             "Kelda/image/patch_bar.png": bar(760, 22, BARS["gold"]),
             "Kelda/image/black_edit.png": panel(*PANELS["input"]),
@@ -188,6 +189,8 @@ def fixed():
             "Kelda/image/lua/hpBG.png": bar_back(306, 28),
             "Kelda/image/lua/BR_expBar.png": bar(160, 14, BARS["green"]),
         }
+        | for_locales("grac.png", rating)
+        | for_locales("gracnotice.png", Drawing(600, 60).text(300, 40, 24, "A game for everybody · 전체 이용가"))
         | {f"Kelda/image/lua/raidHP{line}.png": bar(700, 30, list(BARS.values())[line % 5]) for line in range(1, 11)}
         | {
             f"Kelda/image/mask/icon_light_{name}.png": dot(colour)
