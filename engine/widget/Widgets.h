@@ -90,6 +90,7 @@ public:
 
     void setText(const std::string& text); // never calls the delegate
     const std::string& text() const { return text_; }
+    const std::string& shownText() const { return label_->text(); } // hidden passwords, the caret
     void setFont(const std::string& file, float size);
     void setFontColor(Color3 color);
     void setPlaceholder(const std::string& text);

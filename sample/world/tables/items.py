@@ -185,7 +185,7 @@ def stone(texts, hero):
     return {
         "slItemUniqueNumber": identity,
         "cstrEngName": f"item.{identity}",
-        "cstrEngScriptName": f"itemScript.{identity}",
+        "cstrEngScriptName": f"item.{identity}",
         "slItemImageUniqueNumber": hero.id,
         "slSellMoney": 100,
         "ucRank": hero.star,
