@@ -140,7 +140,7 @@ public:
     WeakPtr(std::nullptr_t) { }
     WeakPtr(T* object)
         : object_(object)
-        , link_(object ? object->link() : nullptr)
+        , link_(object ? object->Trackable::link() : nullptr)
     {
     }
     template <class U, class = std::enable_if_t<std::is_convertible_v<U*, T*>>>
