@@ -1,0 +1,12 @@
+// Makes a plain sprite show a picture whose corners keep their size while the rest stretches. The sprite itself stays
+// clear; nine pieces lie behind its other children.
+#pragma once
+
+#include "engine/render/Sprite.h"
+
+class CustomScale9GridSprit {
+public:
+    static engine::RefPtr<engine::Sprite> create(const std::string& file, float width, float height, float corner);
+    static void setTexture(
+        engine::Sprite* sprite, engine::Texture* texture, float width, float height, float corner); // also anew
+};
