@@ -653,6 +653,12 @@ private:
     void addVipPoints(int points, bool& isVipRaised);
     const ST_ChargeGamemoney* gameMoneyStep(int n) const;
 
+    // Maps and leagues: what a battle gives besides its own rewards
+    bool growGuild(int exp, GuildGain& gain); // nothing to do without a guild
+    bool trainCharacters(const HeroIds& ids, int exp, int mercenary = 0); // heroes at their cap stay as they are
+
+    bool endRankBattle(int league, bool isWin, int newRank, ST_Point& reward, ST_Point& reward2);
+
     int storeMap() const;
 
     ItemMgr items_;
