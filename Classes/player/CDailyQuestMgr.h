@@ -51,6 +51,8 @@ public:
     void AddDailyQuestStatus(const ST_DailyQuestStatus& status);
 
 private:
+    bool isRewardDue(int type, int clearCount, std::time_t now, bool isCrystalTicketActive) const;
+
     std::map<int, ST_DailyQuestStatus> statuses_;
     std::shared_ptr<const CInfos> infos_;
 };

@@ -5,6 +5,7 @@
 #include <map>
 
 class CharacterMgr;
+struct ST_HistoricalArchiveInfo;
 
 // The hero collection: the current level of each archive and whether it is complete.
 class CHistoricalArchiveMgr {
@@ -37,6 +38,9 @@ public:
     int GetTotalPercentHistoricalArchive() const;
 
 private:
+    const ST_HistoricalArchiveInfo* findInfo(int type, int level) const;
+    int firstLevel(int type) const;
+
     const CharacterMgr& owned_;
     std::map<int, ST_HistoricalArchiveStatus> statuses_;
     std::map<int, bool> completed_;
