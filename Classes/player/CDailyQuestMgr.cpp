@@ -71,7 +71,8 @@ bool CDailyQuestMgr::IncreaseDailyQuestClearCount(int type, int count, std::time
     const int limit = findInfo(infos_.get(), type)->ucDailyQuestClearCount;
     ST_DailyQuestStatus& status = statuses_[type];
     status.type = static_cast<std::uint8_t>(type);
-    status.clearCount = static_cast<std::uint8_t>(std::min<std::int64_t>(std::int64_t{status.clearCount} + count, limit));
+    status.clearCount =
+        static_cast<std::uint8_t>(std::min<std::int64_t>(std::int64_t{status.clearCount} + count, limit));
     return true;
 }
 

@@ -25,7 +25,7 @@ static ArchiveSlots countSlots(const ST_HistoricalArchiveInfo* info, const Chara
 const ST_HistoricalArchiveInfo* CHistoricalArchiveMgr::findInfo(int type, int level) const
 {
     return infos_ ? infos_->historicalArchive->GetHistoricalArchiveInfo(
-                        static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(level))
+               static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(level))
                   : nullptr;
 }
 

@@ -225,16 +225,16 @@ int CharacterMgr::GetCharactersBattlePower() const
     int power = 0;
     if (infos_)
         for (const ST_Character& hero : characters_)
-            power += GetCharacterBattlePower(hero, infos_->characters.get(), infos_->items.get(), infos_->skills.get(),
-                infos_->weapons.get());
+            power += GetCharacterBattlePower(
+                hero, infos_->characters.get(), infos_->items.get(), infos_->skills.get(), infos_->weapons.get());
     return power;
 }
 
 float CharacterMgr::Get_SKillValuebyType(const ST_CharacterInfo& info, const ST_Character& hero, int valueType) const
 {
-    return infos_ ? GetCharacterSKillValuebyType(
-               &info, infos_->skills.get(), hero, static_cast<std::uint8_t>(valueType))
-                  : 0;
+    return infos_
+        ? GetCharacterSKillValuebyType(&info, infos_->skills.get(), hero, static_cast<std::uint8_t>(valueType))
+        : 0;
 }
 
 const ST_CharacterInfo* CharacterMgr::findInfo(int id) const
@@ -245,9 +245,9 @@ const ST_CharacterInfo* CharacterMgr::findInfo(int id) const
 float CharacterMgr::GetStatIncrementValue_ByType(int statType, int id) const
 {
     const ST_Character* hero = GetCharacter(id);
-    return hero && infos_ ? GetCharacterStatIncrementValue_ByType(
-               static_cast<std::uint8_t>(statType), *hero, infos_->characters.get())
-                          : 0;
+    return hero && infos_
+        ? GetCharacterStatIncrementValue_ByType(static_cast<std::uint8_t>(statType), *hero, infos_->characters.get())
+        : 0;
 }
 
 float CharacterMgr::GetPowerIncrement(int id) const
@@ -269,9 +269,10 @@ float CharacterMgr::GetStatValue_ByType(int statType, int id, float& base, float
 {
     base = bonus = 0;
     const ST_Character* hero = GetCharacter(id);
-    return hero && infos_ ? GetCharacterStatValue_ByType(static_cast<std::uint8_t>(statType), *hero,
-               infos_->characters.get(), infos_->items.get(), infos_->skills.get(), infos_->weapons.get(), &base, &bonus)
-                          : 0;
+    return hero && infos_
+        ? GetCharacterStatValue_ByType(static_cast<std::uint8_t>(statType), *hero, infos_->characters.get(),
+            infos_->items.get(), infos_->skills.get(), infos_->weapons.get(), &base, &bonus)
+        : 0;
 }
 
 #define SKILLED_STAT(name)                                                                                             \
@@ -302,8 +303,8 @@ SKILLED_STAT(SideStepProbability)
     {                                                                                                                  \
         base = bonus = 0;                                                                                              \
         const ST_Character* hero = GetCharacter(id);                                                                   \
-        return hero && infos_ ? GetCharacter##name(*hero, infos_->characters.get(), infos_->items.get(),               \
-                   infos_->weapons.get(), &base, &bonus)                                                               \
+        return hero && infos_ ? GetCharacter##name(                                                                    \
+                   *hero, infos_->characters.get(), infos_->items.get(), infos_->weapons.get(), &base, &bonus)         \
                               : 0;                                                                                     \
     }
 PLAIN_STAT(AvoidancePhysicalDefenseProbability)

@@ -193,8 +193,7 @@ static int plannedUnits(const ItemPlan& plan, int id)
 
 // Held units are planned first, only the shortfall is composed from its own parts. The plan is shared by the whole
 // recipe, so no unit is counted twice.
-bool ItemMgr::planComposite(
-    int id, int count, ItemPlan& plan, std::int64_t& money, ItemPlan* missing, int depth) const
+bool ItemMgr::planComposite(int id, int count, ItemPlan& plan, std::int64_t& money, ItemPlan* missing, int depth) const
 {
     ItemPlan parts;
     if (count > kMaxCount || depth > kMaxRecipeDepth || !GetCompositePartsList(id, count, parts))

@@ -52,8 +52,7 @@ public:
     bool GetQuickComposite_NotEnoughItem(int id, int count, ItemPlan& used, ItemPlan& missing) const;
 
 private:
-    bool planComposite(
-        int id, int count, ItemPlan& parts, std::int64_t& money, ItemPlan* missing, int depth = 0) const;
+    bool planComposite(int id, int count, ItemPlan& parts, std::int64_t& money, ItemPlan* missing, int depth = 0) const;
     void rebuildIndex();
 
     std::vector<ST_Item> stacks_;

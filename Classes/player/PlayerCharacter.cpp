@@ -79,8 +79,8 @@ bool Player::Can_Character_Reinforcement(int id, ST_Point& reward, int& skillSlo
     skillSlot = 0;
     const ST_Character* hero = GetCharacter(id);
     const CharacterInfoMgr* heroes = GetCharacterInfoMgr();
-    const auto* star = hero && heroes && heroes->GetCharacterInfo(id) ? heroes->GetCharacterEvolutionInfo(hero->star)
-                                                                      : nullptr;
+    const auto* star =
+        hero && heroes && heroes->GetCharacterInfo(id) ? heroes->GetCharacterEvolutionInfo(hero->star) : nullptr;
     if (!star || hero->reinforcementRank >= star->ucMaxCharacterReinforcement
         || hero->reinforcementRank > kTopRankToLeave)
         return false;
@@ -281,8 +281,8 @@ int Player::Get_Item_Use_Exp(int id, int item, int count) const
     const std::int64_t offered = std::int64_t{info->slExp} * count;
     if (offered > std::numeric_limits<int>::max())
         return 0;
-    const int gain = Get_CharacterUpExp(*hero, static_cast<int>(offered),
-        static_cast<std::int16_t>(Get_Character_MaxLevel(id)), GetCharacterInfoMgr());
+    const int gain = Get_CharacterUpExp(
+        *hero, static_cast<int>(offered), static_cast<std::int16_t>(Get_Character_MaxLevel(id)), GetCharacterInfoMgr());
     return offered - gain <= info->slExp ? gain : 0;
 }
 

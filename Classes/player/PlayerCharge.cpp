@@ -144,7 +144,8 @@ bool Player::Can_CashItem_Purchase(const ST_CashItemInfo& product, CashItemCheck
     const ST_VIPInfo* oldVip = vipInfo(GetVIPLevel(purse.chargedCrystals));
     const ST_VIPInfo* newVip = vipInfo(GetVIPLevel(purse.chargedCrystals + product.vipPoints));
     if (newVip)
-        out.skillPointRise = std::max(0, newVip->ucIncreaseMaxSkillPoint - (oldVip ? oldVip->ucIncreaseMaxSkillPoint : 0));
+        out.skillPointRise =
+            std::max(0, newVip->ucIncreaseMaxSkillPoint - (oldVip ? oldVip->ucIncreaseMaxSkillPoint : 0));
 
     const std::time_t now = getCurrentTimeT();
     if (const TicketRow* ticket = findTicket(product.kind))

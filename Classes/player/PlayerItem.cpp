@@ -1,8 +1,8 @@
-#include <numeric>
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "data/SoulStoneDivideInfoMgr.h"
 #include "player/Player.h"
+#include <numeric>
 
 constexpr int kDivideForCrystals = 1;
 
@@ -176,9 +176,9 @@ const ST_SoulStoneDivideInfo* Player::findDivideRule(int divideType, int soulSto
     const ST_CharacterInfo* hero = info && info->ucType == ITEM_SOUL_STONE
         ? GetCharacterInfoMgr()->GetCharacterInfo(info->slItemImageUniqueNumber)
         : nullptr;
-    return hero ? GetSoulStoneDivideInfoMgr()->GetSoulStoneDivideInfo(
-                      static_cast<std::uint8_t>(divideType), hero->ucpremium)
-                : nullptr;
+    return hero
+        ? GetSoulStoneDivideInfoMgr()->GetSoulStoneDivideInfo(static_cast<std::uint8_t>(divideType), hero->ucpremium)
+        : nullptr;
 }
 
 int Player::CanDivideSoulStone(int divideType, SoulStoneDivision& out) const

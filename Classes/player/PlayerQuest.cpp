@@ -20,8 +20,8 @@ static void grantReward(Player& player, const ST_Point& reward)
 bool Player::DailyQuest_RewardReceive(int type, int& rewardedVipLevel, ST_Point& reward0, ST_Point& reward1)
 {
     const std::time_t now = getCurrentTimeT();
-    if (!dailyQuests_.GetDailyQuest_RewardReceive(type, now, GetVIPLevel(), now < purchases.dailyCrystal.end,
-            rewardedVipLevel, reward0, reward1, purse.exp)
+    if (!dailyQuests_.GetDailyQuest_RewardReceive(
+            type, now, GetVIPLevel(), now < purchases.dailyCrystal.end, rewardedVipLevel, reward0, reward1, purse.exp)
         || !canGrantReward(*this, reward0) || !canGrantReward(*this, reward1))
         return false;
     grantReward(*this, reward0);
@@ -146,8 +146,8 @@ bool Player::Get_Mission_RewardReceive(int type, int index, int counter, ST_Poin
 
 bool Player::Mission_RewardReceive(int type, ST_Point& reward0, ST_Point& reward1)
 {
-    if (!Get_Mission_RewardReceive(type, missions_.GetCurrentMissionIndex(type), missions_.GetMissionClearCount(type),
-            reward0, reward1)
+    if (!Get_Mission_RewardReceive(
+            type, missions_.GetCurrentMissionIndex(type), missions_.GetMissionClearCount(type), reward0, reward1)
         || !canGrantReward(*this, reward0) || !canGrantReward(*this, reward1))
         return false;
     grantReward(*this, reward0);
@@ -222,10 +222,9 @@ void Player::HistoricalArchive_SetInitLevel()
 
 bool Player::HistoricalArchive_RewardReceive(int type, int level, std::array<ST_Point, 3>& rewards) const
 {
-    const auto* info = GetHistoricalArchiveInfoMgr()
-        ? GetHistoricalArchiveInfoMgr()->GetHistoricalArchiveInfo(
-              static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(level))
-        : nullptr;
+    const auto* info = GetHistoricalArchiveInfoMgr() ? GetHistoricalArchiveInfoMgr()->GetHistoricalArchiveInfo(
+                           static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(level))
+                                                     : nullptr;
     rewards = info ? info->reward : std::array<ST_Point, 3>{};
     return info != nullptr;
 }
@@ -236,7 +235,8 @@ bool Player::CanReceiveTodayConnectRequestReward(int count, int& granted) const
     const CDefineInformation* define = GetDefineInformation();
     if (!define || attendance.connectRequestRewards >= define->max_daily_connectrequest_receive_count)
         return false;
-    granted = std::max(0, std::min(count, define->max_daily_connectrequest_receive_count - attendance.connectRequestRewards));
+    granted =
+        std::max(0, std::min(count, define->max_daily_connectrequest_receive_count - attendance.connectRequestRewards));
     int receivable = 0;
     return granted > 0
         && CanReceivePoint(define->daily_connectrequest_receive_type, define->daily_connectrequest_receive_value,

@@ -95,7 +95,8 @@ private:
         static const Files files{
             {"item.xml",
                 "<root>"
-                "<i slItemUniqueNumber='101' ucRank='1' ucMaxReinforcementRank='3' slEquipMinLevel='3' slSellMoney='7'/>"
+                "<i slItemUniqueNumber='101' ucRank='1' ucMaxReinforcementRank='3' slEquipMinLevel='3' "
+                "slSellMoney='7'/>"
                 "<i slItemUniqueNumber='102' ucRank='1' ucPartCount='2' slItemUniqueNumberPart1='111'"
                 " slItemUniqueNumberPart2='113' sl64CompositeUseGameMoney='100'/>"
                 "<i slItemUniqueNumber='111' ucNeedCount='2' ucPartCount='1' slItemUniqueNumberPart1='112'"
@@ -103,7 +104,8 @@ private:
                 "<i slItemUniqueNumber='112' ucNeedCount='3'/><i slItemUniqueNumber='113' ucNeedCount='1'/>"
                 "<i slItemUniqueNumber='114' ucNeedCount='1' ucPartCount='1' slItemUniqueNumberPart1='114'/>"
                 "<i slItemUniqueNumber='120' ucType='8' ssReinforcementGage='7'/>"
-                "<i slItemUniqueNumber='131' ucType='6' slExp='10'/><i slItemUniqueNumber='132' ucType='6' slExp='100'/>"
+                "<i slItemUniqueNumber='131' ucType='6' slExp='10'/><i slItemUniqueNumber='132' ucType='6' "
+                "slExp='100'/>"
                 "<i slItemUniqueNumber='141' ucType='9' slItemImageUniqueNumber='5'/>"
                 "<i slItemUniqueNumber='142' ucType='14'/>"
                 "<i slItemUniqueNumber='150' ucType='13' ucRank='0' ssReinforcementGage='10'/>"
@@ -176,8 +178,9 @@ private:
         for (int star = 1; star <= 7; ++star) {
             const std::string n = std::to_string(star);
             rows += "<r ucStartRank='" + n + "' ssMaxCharacterLevel='" + std::to_string(2 * star)
-                + "' ucMaxCharacterReinforcement='" + (star > 1 ? "11" : "2") + "' ucMaxCharacterWeaponLevel='12' ssNeedSoulCount='" + n
-                + "0' slEvolutionUseGameMoney='" + n + "00' slSummonsUseGameMoney='" + n
+                + "' ucMaxCharacterReinforcement='" + (star > 1 ? "11" : "2")
+                + "' ucMaxCharacterWeaponLevel='12' ssNeedSoulCount='" + n + "0' slEvolutionUseGameMoney='" + n
+                + "00' slSummonsUseGameMoney='" + n
                 + "1' ssCharacterConvertSoulstoneCount='7' ssGachaCharacterConvertSoulstoneCount='9'"
                   " ssSubNeedSoulCount1='5' ssSubNeedSoulCount2='6' ssSubNeedSoulCount3='7'/>";
         }

@@ -85,8 +85,8 @@ TEST_F(HeroGrowth, AQuickRankUpPlansPaysAndKeepsTheRest)
     give({{kSword, 6}, {kPlate, 1}, {kOre, 4}, {kStrap, 1}, {kSmallPotion, 1}, {kBigPotion, 3}});
     QuickReinforcement plan;
     ASSERT_EQ(player.Get_Character_Quick_Reinforcement_Info(kHero, plan), 1);
-    EXPECT_EQ(plan.parts,
-        (ItemPlan{{kSword, 5}, {kPlate, 1}, {kOre, 3}, {kStrap, 1}, {kSmallPotion, 1}, {kBigPotion, 2}}));
+    EXPECT_EQ(
+        plan.parts, (ItemPlan{{kSword, 5}, {kPlate, 1}, {kOre, 3}, {kStrap, 1}, {kSmallPotion, 1}, {kBigPotion, 2}}));
     EXPECT_EQ(plan.money, 150);
     EXPECT_EQ(plan.exp, 210);
     EXPECT_EQ(plan.levelsGained, 2);

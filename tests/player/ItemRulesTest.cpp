@@ -27,7 +27,7 @@ TEST_F(ItemRules, StacksComeInFrontAndCloseTheirGap)
         EXPECT_EQ(items.ChangeItemData(c.id, c.delta), c.applied) << c.id << ' ' << c.delta;
     std::vector<int> order;
     for (int i = 0; i < items.GetItemListCount(); ++i)
-        order.push_back(items.GetItemList()[i].itemId);
+        order.push_back(int{items.GetItemList()[i].itemId});
     EXPECT_EQ(order, (std::vector{4, 1, 3}));
     EXPECT_EQ(items.GetItemCount(3), 1);
 }
