@@ -1,0 +1,11 @@
+// Without colour: what is locked or used up.
+varying vec4 v_fragmentColor;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture0;
+
+void main()
+{
+    vec4 picture = v_fragmentColor * texture2D(u_texture0, v_texCoord);
+    float light = dot(picture.rgb, vec3(0.299, 0.587, 0.114));
+    gl_FragColor = vec4(vec3(light), picture.a);
+}

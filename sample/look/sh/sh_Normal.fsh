@@ -1,0 +1,9 @@
+// The picture as it is.
+varying vec4 v_fragmentColor;
+varying vec2 v_texCoord;
+uniform sampler2D u_texture0;
+
+void main()
+{
+    gl_FragColor = v_fragmentColor * texture2D(u_texture0, v_texCoord);
+}
