@@ -158,7 +158,6 @@ public:
     void schedule_runScene(float dt);
     void spreadRightTopMenu(bool open, float step);
     void _refreshRightTopNoty();
-    void schedule_UpdateUI(float /*dt*/) { }
 
     // --- AbsLayerPopup.cpp: popup stack and back key
 

@@ -21,9 +21,9 @@
 #include <vector>
 
 class AbsScene;
-class CustomRichText;
 namespace engine {
 class Button;
+class RichText;
 enum class ButtonEvent;
 }
 namespace pugi {
@@ -220,7 +220,7 @@ public:
     static void makePointIconUI(Sprite* sprite, int pointType, int itemId = 0);
     static void makePointIconBoxUI(Node* box, int pointType, bool large, int iconTag = 8003, int backTag = 8004);
     static void makeGuildEmbelmBoxUI(Node* box, int shape, int mark, int subMark);
-    static void makeRichTextUI(CustomRichText* richText, const std::string& text, engine::Label* sizingLabel,
+    static void makeRichTextUI(engine::RichText* richText, const std::string& text, engine::Label* sizingLabel,
         engine::Color3 color, engine::Color3 markedColor, float fontSize, char openMark = '[', char closeMark = ']');
     static engine::RefPtr<Sprite> maskedSpriteWithSprite(Sprite* picture, Sprite* mask);
     static bool checkEnableFontChar(const engine::Label* label, const std::string& text);
@@ -239,11 +239,11 @@ private:
     friend void LAYOUT_HELPER::triggerAction(Node*, const pugi::xml_node&);
 
     // Layout elements
-    engine::RefPtr<Node> layoutPicture(Element element, bool plainPlaceholder, int width, int height);
+    engine::RefPtr<Sprite> makePicture(Element element, int width, int height);
+    Sprite* fillWhenLoaded(Sprite* placeholder, const std::string& file, Element element, int width, int height);
     void addModalDialog(Node* parent, Element menu, Element dialog);
-    void addMenuNode(Node* parent, Element menu, engine::MenuItem* item, int tag);
-    engine::MenuItem::Callback pressed();
-    Element cellTemplate(engine::TableView* view, int index) const;
+    static engine::MenuItem::Callback pressed();
+    static Element cellTemplate(engine::TableView* view, int index);
 
     // Scenes
     void beginAsyncLoad();
@@ -252,15 +252,16 @@ private:
     void addLoadingDimmer();
     void removeLoadingDimmer(Node* scene);
     struct Carried;
-    Carried carryVisibleParts(AbsScene* closing);
-    void landVisibleParts(Carried& parts, AbsScene* revealed, int count);
+    static Carried carryVisibleParts(AbsScene* closing);
+    void landVisibleParts(const Carried& parts, AbsScene* revealed, bool animated);
+    void restart();
     AbsScene* findOwner(Node* sender) const;
 
     // Notices
     Node* noticeBar() const;
     engine::Label* noticeLabel() const;
-    void showNoticeBar(bool forAWhile);
-    void scrollNotice(const std::string& text);
+    void showMaintenance(const std::string& text);
+    void resumeNotices();
 
     std::map<std::string, std::unique_ptr<pugi::xml_document>> documents_;
     std::map<std::string, _ASYN_LOAD> asyncFiles_;
@@ -280,7 +281,6 @@ private:
 
     std::deque<ST_LZYRPlayer_PACKET_NOTIFY_ADMINNOTICE> notices_;
     bool startsNotices_ = false;
-    bool isNoticeRunning_ = false;
     std::array<MainStatus, 12> mainStatus_{};
     bool areBannersShown_ = false;
     std::map<std::string, engine::RefPtr<engine::Texture>> webPictures_;

@@ -19,8 +19,6 @@ public:
 
     bool tapsOnNonTransparent(engine::Point point) const; // y goes up
     static bool isZeroPixel(const std::uint8_t* pixel);
-    engine::Color4 pixelAt(engine::Point point, engine::PixelFormat format) const; // y goes down
-    void setPixelAt(engine::Point point, engine::PixelFormat format, engine::Color4 color);
 };
 
 class CustomActionButton : public engine::Sprite {
@@ -53,21 +51,21 @@ public:
     bool onTouchBegan(const engine::Touch& touch);
     void onTouchMoved(const engine::Touch& touch);
     void onTouchEnded(const engine::Touch& touch);
-    void onTouchCancelled();
     void schedule_onTouchBegan(float dt);
     void exited() override;
+
+protected:
+    ~CustomActionButton() override;
 
 private:
     bool setButtonBGSprite(const pugi::xml_node& pictureElement);
     void setButtonSRCSprite(const pugi::xml_node& spriteElement);
     void addPictures(engine::Node* normal, engine::Node* selected, engine::Node* disabled);
-    void listen(int priority, engine::TouchListener listener);
     engine::TouchListener touchListener(bool swallow);
-    bool acceptsPress(const engine::Touch& touch) const;
     bool isHit(const engine::Touch& touch) const;
+    bool isSolidAt(const engine::Touch& touch);
     void showPressed();
     void showReleased();
-    void endHold();
     void tell(int event);
     void scheduleRepeat(float delay);
 
@@ -75,6 +73,7 @@ private:
     engine::Node* selected() const;
 
     bool isPressed_ = false;
+    bool isHeld_ = false; // the callback knows of the press and not yet of its end
     bool longPressFired_ = false;
     bool isEnabled_ = true;
     bool longPressWanted_ = false;
@@ -83,9 +82,11 @@ private:
     bool separateSelected_ = false;
     bool ignoresPixels_ = false;
     bool showsPress_ = true;
-    engine::RefPtr<CustomMutable> hitPicture_;
+    std::string hitFile_;
+    engine::RefPtr<CustomMutable> hitPicture_; // read with the first press
     engine::Point touchStart_;
     engine::WeakPtr<engine::Trackable> holdTarget_;
+    bool hasHoldTarget_ = false;
     HoldCallback holdCallback_;
     int holdValue_ = 0;
     float firstDelay_ = 1;

@@ -15,6 +15,7 @@
 #include <functional>
 #include <initializer_list>
 #include <string>
+#include <vector>
 
 struct ST_PlayerBasic;
 
@@ -47,6 +48,7 @@ T* find(const Node* root, Path path)
 
 // --- Filling
 
+std::string defaultFont(); // of the locale
 std::string localized(const std::string& key);
 template <class... Args>
 std::string words(const std::string& key, const Args&... args) // a text of the string table with its values
@@ -56,6 +58,14 @@ std::string words(const std::string& key, const Args&... args) // a text of the 
 
 void setText(Node* root, Path path, const std::string& text); // labels of every kind, and edit boxes
 std::string textAt(const Node* root, Path path);
+struct ColoredText {
+    std::string text;
+    engine::Color3 color;
+};
+inline constexpr engine::Color3 kWhite {255, 255, 255};
+inline constexpr engine::Color3 kGreen {0, 255, 0};
+// A rich text in the font of the locale.
+void setRichText(Node* root, Path path, const std::vector<ColoredText>& parts, float fontSize);
 void setNumber(Node* root, Path path, std::int64_t number); // 1,234,567
 void setColor(Node* root, Path path, engine::Color3 color);
 void show(Node* root, Path path, bool visible = true);
@@ -89,6 +99,8 @@ struct RewardTags {
 };
 void showReward(Node* box, const ST_Point& reward, const RewardTags& tags = {}); // type 0 hides the box
 std::string pointName(const ST_Point& point); // of the item, the hero or the kind of point
+std::string itemName(int itemId);
+std::string heroName(int heroId);
 void showItem(Node* box, int itemId, const RewardTags& tags = {});
 void showHero(Node* box, const ST_Character& hero); // 8000 face, 8001 frame, 8002 stars, 9004 level
 

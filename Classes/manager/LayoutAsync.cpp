@@ -1,0 +1,56 @@
+#include "engine/widget/Widgets.h"
+#include "manager/LayoutManager.h"
+#include "ui/CustomScale9GridSprit.h"
+
+namespace {
+
+enum Pattern { Tiled = 1, NineSlice = 9 };
+
+void showArrived(const LayoutManager::_ASYN_LOAD::_NODE& entry, const std::string& file, engine::Texture* texture)
+{
+    if (auto* view = dynamic_cast<engine::ImageView*>(entry.node.get())) {
+        view->load(file);
+        return;
+    }
+    auto* sprite = dynamic_cast<engine::Sprite*>(entry.node.get());
+    if (!sprite)
+        return;
+    const auto width = static_cast<float>(entry.width);
+    const auto height = static_cast<float>(entry.height);
+    if (entry.pattern == NineSlice)
+        return CustomScale9GridSprit::setTexture(sprite, texture, width, height, static_cast<float>(entry.corner));
+    sprite->setTexture(texture);
+    if (entry.pattern == Tiled)
+        texture->setRepeat(true);
+    sprite->setRect(entry.pattern == Tiled ? engine::Rect {0, 0, width, height}
+                                           : engine::Rect {0, 0, texture->size().width, texture->size().height});
+}
+
+}
+
+bool LayoutManager::waitsForPicture(const std::string& file) const
+{
+    return isAsyncLoad_ && !file.empty() && !engine::textures().find(file);
+}
+
+void LayoutManager::_pushAsyncLoadFile(const std::string& file, _ASYN_LOAD::_NODE entry)
+{
+    const bool isNew = !asyncFiles_.contains(file);
+    asyncFiles_[file].nodes.push_back(std::move(entry));
+    if (!isNew)
+        return;
+    ++requestedPictures_;
+    engine::textures().loadAsync(
+        file, [this](const std::string& name, engine::Texture* texture) { CB_asyncImageLoaded(name, texture); }, this);
+}
+
+// A picture that can't be loaded leaves its placeholders and counts as well: the scene must not wait for ever.
+void LayoutManager::CB_asyncImageLoaded(const std::string& file, engine::Texture* texture)
+{
+    ++loadedPictures_;
+    if (auto record = asyncFiles_.extract(file); record && texture)
+        for (const auto& entry : record.mapped().nodes)
+            showArrived(entry, file, texture);
+    if (isLayoutBuilt_ && loadedPictures_ >= requestedPictures_)
+        _finalizeAsyncLoad();
+}

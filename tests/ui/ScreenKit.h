@@ -1,0 +1,165 @@
+// Opens screens headlessly and uses them as a player does:
+//
+//     TEST_F(ScreenKit, LeavesTheGuild)
+//     {
+//         open<GuildMainLayer, SCENE_GUILD_MAIN>();
+//         press(2007004);
+//         press(22007002);
+//         EXPECT_EQ(sentIds(), "234 ");
+//         tell(235, PacketWriter().i32(1));
+//         EXPECT_EQ(textAt({10000, 9000}), "Farewell");
+//     }
+//
+// The sample's pictures and texts are there; `enterWorld()` adds its tables and a player. Layouts of a test's own come
+// with `layout(name, elements)`. Requests reach a server of the test's own after `connectToGame()`, see HubFixture.h.
+#pragma once
+
+#include "AbsScene.h"
+#include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
+#include "engine/widget/Menu.h"
+#include "engine/widget/Widgets.h"
+#include "manager/GuidanceSeams.h"
+#include "manager/LayoutManager.h"
+#include "ui/CustomActionButton.h"
+#include "ui/NodeTools.h"
+
+#include "net/HubFixture.h"
+
+class ScreenKit : public HubTest {
+protected:
+    using Node = engine::Node;
+
+    ScreenKit()
+    {
+        engine::files().setPackageRoot(SAMPLE_DIR);
+        engine::files().setSearchPaths({folder / "writable", SAMPLE_DIR "/res"});
+        hub->setLocaleString("en");
+        StringManager::getStringManager()->loadLocale();
+        LayoutManager::removeLayoutManager();
+        layouts(); // takes the place of the recording screens
+        above_->entered();
+        engine::director().setNotificationNode(above_);
+    }
+    ~ScreenKit() override
+    {
+        engine::director().shutDown();
+        engine::Object::destroyDropped();
+        LayoutManager::removeLayoutManager();
+        screenAnswers() = {};
+    }
+
+    static LayoutManager& layouts() { return *LayoutManager::getLayoutManager(); }
+
+    void layout(const std::string& name, const std::string& elements)
+    {
+        folder.write("writable/" + name, "<ROOT>" + elements + "</ROOT>");
+        engine::files().purgeLookup();
+    }
+
+    // --- Opening
+
+    template <class LayerType, int Tag>
+    LayerType& open(const char* param = nullptr, bool showLoading = false)
+    {
+        registerScenes({{Tag, ScreenScene<LayerType, Tag>::create}});
+        layouts().openScene(Tag, showLoading, false, param);
+        settle();
+        return layer<LayerType>();
+    }
+    template <class LayerType = AbsLayer>
+    LayerType& layer() // the one on top
+    {
+        AbsScene* scene = layouts().getScene();
+        auto* shown = scene ? dynamic_cast<LayerType*>(scene->getAbsLayer()) : nullptr;
+        if (!shown)
+            throw std::runtime_error("another screen is on top");
+        return *shown;
+    }
+
+    void step(double seconds)
+    {
+        constexpr double frameTime = 1.0 / LayoutManager::UI_FPS;
+        for (double passed = 0; passed < seconds - frameTime / 2; passed += frameTime)
+            app->frame(frameTime);
+    }
+    // Until pictures have come and fades are over: then the screen takes touches.
+    void settle()
+    {
+        eventually([this] {
+            app->frame(0.1);
+            return !layouts().getIsAsyncLoad() && !engine::director().isFading();
+        });
+    }
+
+    // --- Doing
+
+    // Touches the middle of the button with this tag, the topmost one where there are several.
+    void press(int tag)
+    {
+        Node* button = findButton(layouts().getScene(), tag);
+        if (!button)
+            button = findButton(above_, tag);
+        ASSERT_TRUE(button) << "no button " << tag << " to be seen";
+        touch(button->toWorld({button->width() / 2, button->height() / 2}));
+    }
+    void touch(engine::Point place)
+    {
+        engine::dispatcher().touchBegan(1, place);
+        app->frame(0);
+        engine::dispatcher().touchEnded(1, place);
+        app->frame(0);
+    }
+    void pressBack()
+    {
+        engine::dispatcher().keyReleased(engine::KeyBack);
+        app->frame(0);
+    }
+    // A reply as the screens get it, after the dispatcher has changed the player's state.
+    void tell(std::uint16_t id, const PacketWriter& payload = {})
+    {
+        layouts().updataData(LQuindle::ST_Packet(id, payload));
+        app->frame(0);
+    }
+
+    // --- Looking: below the root of the top popup, or the view where none is open
+
+    Node* at(ui::Path path)
+    {
+        Node* popup = layer().popupRoot();
+        return ui::find(popup ? popup : layer().getView(), path);
+    }
+    std::string textAt(ui::Path path) { return ui::textAt(at(path), {}); }
+    bool isShown(ui::Path path)
+    {
+        const Node* node = at(path);
+        return node && node->visibleInTree();
+    }
+    std::string popupName() { return layer().getPopup() ? layer().getPopup()->name() : ""; }
+
+    // Opens a window that nobody sees; before that nothing is drawn.
+    void savePicture(const std::string& path)
+    {
+        if (!app->hasView())
+            app->createView("test", {1280, 720}, false);
+        app->frame(0);
+        if (const auto picture = engine::renderer().readFrame())
+            picture->savePng(path);
+    }
+
+private:
+    static Node* findButton(Node* root, int tag)
+    {
+        if (!root || !root->visible())
+            return nullptr;
+        const auto children = root->children();
+        for (auto child = children.rbegin(); child != children.rend(); ++child)
+            if (Node* found = findButton(*child, tag))
+                return found;
+        const bool isButton = dynamic_cast<engine::MenuItem*>(root) || dynamic_cast<CustomActionButton*>(root)
+            || dynamic_cast<engine::Button*>(root);
+        return root->tag() == tag && isButton ? root : nullptr;
+    }
+
+    engine::RefPtr<Node> above_ = Node::create();
+};
