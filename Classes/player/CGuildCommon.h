@@ -8,6 +8,7 @@
 #include <span>
 
 class Player;
+struct ST_GuildReinforcementInfo;
 
 // One guild as the client knows it, and the rules of its members. Pooled: reached through CGuildMgr, which locks.
 // The Player argument is always the one who acts; checks change nothing.
@@ -59,7 +60,7 @@ public:
 
     // The guild's own affairs
     bool Can_Guild_Notice_Set(const Player& player) const;
-    bool Guild_Notice_Set(const Player& player, const char* text);
+    bool Guild_Notice_Set(const Player& player, const char* notice);
     bool Can_Guild_Join_Option_Setting(const Player& player, int option, int level) const;
     bool Guild_Join_Option_Setting(const Player& player, int option, int level);
     bool Guild_Exp_Change(Player& player, int exp, int& guildPoint, int& levels);
@@ -132,8 +133,17 @@ public:
     int GetGuildItemCount(int item) const { return raidRewards_.GetItemCount(item); }
 
 private:
+    // The player's own record learns of a new rank first, and is there before the member list.
+    bool isMember(const Player& player) const;
+    int positionOf(const Player& player) const; // 0: not a member
     ST_GuildMember* findMember(std::int64_t member);
+    bool addMember(const ST_PlayerBasic& player);
+    void expel(std::int64_t member);
+    int countSubMasters() const;
+    // What the guild has of a reinforcement now, and the price of its next level; null beyond the table.
+    const ST_GuildReinforcementInfo* reinforcementInfo(int type) const;
     ST_GuildMercenaryData* findMercenary(std::int64_t owner, int characterId);
+    int incomeOf(const ST_GuildMercenaryData& mercenary, std::time_t now) const;
 
     ST_GuildData data_;
     CGuildRaidMgr raid_;

@@ -3,6 +3,7 @@
 #include "player/CGuildWarCommon.h"
 #include "player/PooledRegistry.h"
 #include <span>
+#include <type_traits>
 
 // The guild wars that the client knows. CGuildMgr owns it and calls it with its own lock held:
 // the order is guild registry, war registry, pool.
@@ -48,6 +49,15 @@ public:
         const ST_GuildWarKey& key, std::int64_t player, const WarHeroIds& heroes, int limit);
 
 private:
+    // Runs the call on the war under the lock; a zero result without the war.
+    template <class Call>
+    auto withWar(const ST_GuildWarKey& key, Call&& call) const -> std::invoke_result_t<Call, CGuildWarCommon&>
+    {
+        LQuindle::LLocker locker(mutex_);
+        CGuildWarCommon* found = wars_.find(key);
+        return found ? call(*found) : std::invoke_result_t<Call, CGuildWarCommon&>{};
+    }
+
     mutable LQuindle::LMutex mutex_;
     PooledRegistry<ST_GuildWarKey, CGuildWarCommon, ST_GuildWar_Compare> wars_;
 };

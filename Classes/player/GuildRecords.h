@@ -11,6 +11,8 @@ constexpr int kEmblemParts = 3;
 constexpr int kRaidBuffTypes = 5;
 constexpr int kWarCastles = 7;
 constexpr int kWarHeroes = 10;
+// What every new guild owns, and what its founder chooses from.
+constexpr std::int32_t kFoundingEmblems[] = {20001, 20002, 20003, 21001, 21002, 21003, 22001, 22002, 22003, 22004};
 
 using ST_CharacterEquipItem = ST_EquipItem;
 using ST_CharacterWeaponOption = ST_WeaponOption;

@@ -22,6 +22,7 @@ class CGachaInfoMgr;
 class CGuildMgr;
 struct ST_CashItemInfo;
 struct ST_CashItemPackageInfo;
+struct ST_RestaurantFoodInfo;
 struct ST_ChargeGamemoney;
 struct ST_ItemInfo;
 struct ST_SoulStoneDivideInfo;
@@ -658,6 +659,11 @@ private:
     bool trainCharacters(const HeroIds& ids, int exp, int mercenary = 0); // heroes at their cap stay as they are
 
     bool endRankBattle(int league, bool isWin, int newRank, ST_Point& reward, ST_Point& reward2);
+
+    const ST_RestaurantFoodInfo* recipeOf(int food) const;
+    bool hasPlaceToCook(int food) const;
+    bool isSpoiled(int food) const;
+    void setSearchedEnemy(int value, const char* text, const ST_MysteriousForest_GatherStatusWithPlayerData& enemy);
 
     int storeMap() const;
 
