@@ -7,7 +7,6 @@
 #include "player/CEventMgr.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
-#include <numeric>
 
 enum E_ENTER_RESULT {
     ENTER_REFUSED,
@@ -292,6 +291,16 @@ bool Player::Make_EnemyDropItemList(const MapEnterRequest& request, int gameMone
     return true;
 }
 
+static void recordFighters(
+    PlayerBattle& battle, std::int64_t key, const HeroIds& heroes, std::int64_t mercenaryOwner, int mercenary)
+{
+    battle.battleKey = key;
+    battle.characters = heroes;
+    battle.mercenaryOwner = std::max<std::int64_t>(mercenaryOwner, 0);
+    // Without an owner the id is a leftover, and the player's own hero of that id must be paid.
+    battle.mercenaryCharacter = mercenaryOwner > 0 ? mercenary : 0;
+}
+
 int Player::Map_Enter(const MapEnterRequest& request, std::int64_t battleKey, int& mercenaryFee, GuildGain& guildGain)
 {
     guildGain = {};
@@ -337,10 +346,7 @@ int Player::Map_Enter(const MapEnterRequest& request, std::int64_t battleKey, in
     battle.mapId = request.mapId;
     battle.playerExp = map.getRewardWinExp() * runs;
     battle.characterExp = request.repeat > 0 ? 0 : map.getRewardWinCharExp();
-    battle.battleKey = battleKey;
-    battle.characters = request.characters;
-    battle.mercenaryOwner = request.mercenaryOwner;
-    battle.mercenaryCharacter = request.mercenaryCharacter;
+    recordFighters(battle, battleKey, request.characters, request.mercenaryOwner, request.mercenaryCharacter);
     if (GetMapInfoMgr()->IsEpisodeMap(request.mapId))
         maps.highestEpisodeMap = std::max(maps.highestEpisodeMap, request.mapId);
     return entered;
@@ -422,10 +428,7 @@ int Player::Guild_Raid_Map_Enter(int phase, int spot, std::int64_t battleKey, co
 
     battle.mapId = map.getId();
     battle.gameMoney = battle.playerExp = battle.characterExp = 0;
-    battle.battleKey = battleKey;
-    battle.characters = heroes;
-    battle.mercenaryOwner = mercenaryOwner;
-    battle.mercenaryCharacter = mercenaryCharacter;
+    recordFighters(battle, battleKey, heroes, mercenaryOwner, mercenaryCharacter);
     mapProgress_.Map_Clear(battle.mapId, 0, 1);
     todayCount = GetMapClear_TodayCount(battle.mapId);
     dailyQuests_.IncreaseDailyQuestClearCount(QUEST_GUILD_RAID, 1, now);
