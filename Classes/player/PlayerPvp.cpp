@@ -11,14 +11,8 @@ constexpr int kFirstBattlePoint = 120000;
 constexpr int kLowestBattlePoint = 110000;
 constexpr int kPvp1OnlyCharge = 5; // of the pair that knows PVP1 alone
 
-// The two rank leagues differ only in their tables and stamina.
-static constexpr struct {
-    int staminaType;
-    bool (CPVPInfoMgr::*climbReward)(std::int32_t, std::int32_t, ST_Point&, bool) const;
-} kRankLeagues[] = {
-    {POINT_PVP1_STAMINA, &CPVPInfoMgr::GetPVP1Reward_Ascendant},
-    {POINT_PVP2_STAMINA, &CPVPInfoMgr::GetPVP2Reward_Ascendant},
-};
+// The two rank leagues: PVP1 and PVP2.
+static constexpr int kRankStamina[] = {POINT_PVP1_STAMINA, POINT_PVP2_STAMINA};
 
 static constexpr struct {
     int staminaType;
@@ -145,7 +139,7 @@ static bool canAttackRank(const Player& player, int league, std::int64_t battleK
     std::int64_t opponent, int opponentRank, bool& countsQuest)
 {
     const int ownRank = player.pvp.leagues[league].currentRank;
-    return canAttack(player, kRankLeagues[league].staminaType, battleKey, ids, opponent, countsQuest)
+    return canAttack(player, kRankStamina[league], battleKey, ids, opponent, countsQuest)
         && opponentRank >= 0 && ownRank > 0 && ownRank >= opponentRank;
 }
 
@@ -162,7 +156,7 @@ static bool startRankAttack(
     bool countsQuest = false;
     if (!canAttackRank(player, league, battleKey, ids, opponent, opponentRank, countsQuest))
         return false;
-    startAttack(player, kRankLeagues[league].staminaType, battleKey);
+    startAttack(player, kRankStamina[league], battleKey);
     player.pvp.leagues[league].attackDeck = ids;
     return true;
 }
@@ -227,8 +221,10 @@ bool Player::endRankBattle(int league, bool isWin, int newRank, ST_Point& reward
 
     PvpLeague& state = pvp.leagues[league];
     if (isBetterRank(newRank, state.bestRank)) {
-        if (state.bestRank > 0)
-            (GetPVPInfoMgr()->*kRankLeagues[league].climbReward)(state.bestRank, newRank, reward, true);
+        if (league == 0)
+            GetPVPInfoMgr()->GetPVP1Reward_Ascendant(state.bestRank, newRank, reward, true);
+        else
+            GetPVPInfoMgr()->GetPVP2Reward_Ascendant(state.bestRank, newRank, reward, true);
         state.bestRank = newRank;
     }
     state.currentRank = newRank;
