@@ -2,7 +2,7 @@
 #include "data/CharacterStat.h"
 #include "data/InfoMgr.h"
 #include "data/TableReader.h"
-#include "lib/ZipEntryReader.h"
+#include "lib/LZlibPackager.h"
 
 #include <benchmark/benchmark.h>
 #include <unzip.h>
@@ -19,13 +19,11 @@ void parseTablesOnly(benchmark::State& state)
     for (auto _ : state) {
         const unzFile archive = unzOpen(kArchive);
         for (int next = unzGoToFirstFile(archive); next == UNZ_OK; next = unzGoToNextFile(archive)) {
-            unz_file_info info{};
-            unzGetCurrentFileInfo(archive, &info, nullptr, 0, nullptr, 0, nullptr, 0);
-            std::string text(info.uncompressed_size, '\0');
-            LQuindle::ZipEntryReader(archive, DATA_ARCHIVE_PASSWORD)
-                .read(text.data(), static_cast<unsigned>(text.size()));
+            int size = 0;
+            const std::unique_ptr<char[]> text(
+                LQuindle::LZlibPackager().UnzipCurrentToMemory(archive, &size, DATA_ARCHIVE_PASSWORD));
             pugi::xml_document document;
-            if (!document.load_buffer(text.data(), text.size()))
+            if (!text || !document.load_buffer(text.get(), static_cast<std::size_t>(size)))
                 state.SkipWithError("the sample world can't be parsed");
         }
         unzClose(archive);

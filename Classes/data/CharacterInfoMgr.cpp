@@ -3,6 +3,7 @@
 #include "data/ItemInfoMgr.h"
 
 #include <cstring>
+#include <span>
 
 namespace {
 
@@ -35,14 +36,11 @@ void readHero(const table::Record& r, ST_CharacterInfo& hero)
     r.read(FIELD(hero, skill1));
     r.read(FIELD(hero, skill2));
 
-    int skills = 4;
+    std::size_t skills = 4;
     if (r.read("ucExtraSkillCount", hero.ucExtraSkillCount))
         skills = hero.ucExtraSkillCount = std::min<std::uint8_t>(hero.ucExtraSkillCount, kSkillSlots);
-    for (int slot = 0; slot < skills; ++slot) {
-        r.read(table::Record::numbered("exSkill", slot + 1).c_str(), hero.exSkill[slot]);
-        r.read(table::Record::numbered("ucExtraSkillMinReinforcementRank", slot + 1).c_str(),
-            hero.ucExtraSkillMinReinforcementRank[slot]);
-    }
+    r.readFamily("exSkill", std::span(hero.exSkill, skills));
+    r.readFamily("ucExtraSkillMinReinforcementRank", std::span(hero.ucExtraSkillMinReinforcementRank, skills));
     r.read(FIELD(hero, ucpremium));
     r.read(FIELD(hero, ucGachaPriority));
     r.read(FIELD(hero, fReadyScale));

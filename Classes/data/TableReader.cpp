@@ -5,6 +5,7 @@
 #include "lib/ZipIndex.h"
 
 #include <cstring>
+#include <utility>
 
 namespace {
 
@@ -75,6 +76,8 @@ pugi::xml_attribute Record::find(const char* attribute) const
 {
     if (m_presentKnown && !m_present[nameBit(attribute)])
         return {};
+    if (std::strcmp(m_next.name(), attribute) == 0)
+        return std::exchange(m_next, m_next.next_attribute());
     const pugi::xml_attribute found = m_node.attribute(attribute, m_next);
     if (!found && !m_presentKnown) {
         for (const pugi::xml_attribute& present : m_node.attributes())

@@ -63,6 +63,7 @@ class Record {
 public:
     explicit Record(pugi::xml_node node)
         : m_node(node)
+        , m_next(node.first_attribute())
     {
     }
 
@@ -84,7 +85,7 @@ public:
 
     // Stem + number for each field of an array, absent ones stay. The result counts the attributes found.
     template <class Array>
-    int readFamily(const char* stem, Array& fields, int first = 1) const
+    int readFamily(const char* stem, Array&& fields, int first = 1) const
     {
         int found = 0;
         for (auto& field : fields)
