@@ -67,9 +67,26 @@ bool CustomMutable::tapsOnNonTransparent(Point point) const
         return false;
     const int column = static_cast<int>(point.x) % width_;
     const int row = (height_ - static_cast<int>(point.y)) % height_;
-    return !isZeroPixel(&pixels_[(static_cast<std::size_t>(row) * static_cast<std::size_t>(width_)
-                                     + static_cast<std::size_t>(column))
-        * 4]);
+    return !isZeroPixel(bytesAt(column, row));
+}
+
+const std::uint8_t* CustomMutable::bytesAt(int column, int row) const
+{
+    if (column < 0 || row < 0 || column >= width_ || row >= height_)
+        return nullptr;
+    return &pixels_[static_cast<std::size_t>(row * width_ + column) * 4];
+}
+
+engine::Color4 CustomMutable::pixelAt(Point point) const
+{
+    const std::uint8_t* bytes = bytesAt(static_cast<int>(point.x), static_cast<int>(point.y));
+    return bytes ? engine::Color4 {bytes[0], bytes[1], bytes[2], bytes[3]} : engine::Color4 {0, 0, 0, 0};
+}
+
+void CustomMutable::setPixelAt(Point point, engine::Color4 color)
+{
+    if (auto* bytes = const_cast<std::uint8_t*>(bytesAt(static_cast<int>(point.x), static_cast<int>(point.y))))
+        std::memcpy(bytes, &color, 4);
 }
 
 // --- Pictures

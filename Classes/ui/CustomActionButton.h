@@ -19,6 +19,11 @@ public:
 
     bool tapsOnNonTransparent(engine::Point point) const; // y goes up
     static bool isZeroPixel(const std::uint8_t* pixel);
+    engine::Color4 pixelAt(engine::Point point) const; // y goes down; transparent outside
+    void setPixelAt(engine::Point point, engine::Color4 color);
+
+private:
+    const std::uint8_t* bytesAt(int column, int row) const; // null outside
 };
 
 class CustomActionButton : public engine::Sprite {

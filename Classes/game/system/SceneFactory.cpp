@@ -1,0 +1,14 @@
+// The only place that knows all screens. A new one adds its header and its row, and puts its answers for other screens
+// (manager/GuidanceSeams.h, net/ScreenServices.h) where it has any.
+#include "game/system/SceneFactory.h"
+
+#include "manager/LayoutManager.h"
+#include "manager/SceneRegistry.h"
+
+void installScreens()
+{
+    LayoutManager::getLayoutManager();
+    registerScenes({
+        // {SCENE_GUILD, GuildScene::create},
+    });
+}
