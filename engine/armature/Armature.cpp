@@ -5,7 +5,6 @@
 
 #include <algorithm>
 #include <cmath>
-#include <numbers>
 
 namespace engine {
 namespace {
@@ -13,7 +12,6 @@ namespace {
 constexpr const char* kTimer = "engine.motion";
 constexpr float kFramesPerSecond = 60;
 constexpr int kDeepest = 8; // figures that carry figures; stops one that carries itself
-constexpr float kDegrees = 180 / std::numbers::pi_v<float>;
 
 float eased(Ease ease, float t)
 {
@@ -48,6 +46,12 @@ Pose between(const Pose& a, const Pose& b, float t)
         between(a.green, b.green, t), between(a.blue, b.blue, t)};
 }
 
+std::vector<KeyData>::const_iterator keyAfter(const std::vector<KeyData>& track, float frame)
+{
+    return std::upper_bound(track.begin(), track.end(), frame,
+        [](float time, const KeyData& key) { return time < static_cast<float>(key.frame); });
+}
+
 Pose poseAt(const std::vector<KeyData>& track, std::vector<KeyData>::const_iterator next, float frame)
 {
     if (next == track.begin())
@@ -61,7 +65,7 @@ Pose poseAt(const std::vector<KeyData>& track, std::vector<KeyData>::const_itera
 
 std::uint8_t toByte(float value)
 {
-    return static_cast<std::uint8_t>(std::lround(std::clamp(value, 0.f, 255.f)));
+    return static_cast<std::uint8_t>(std::clamp(value, 0.f, 255.f) + 0.5f);
 }
 
 void applyShape(Node& node, const Pose& pose)
@@ -78,21 +82,6 @@ void applyLook(Node& node, const Pose& pose)
     node.setColor({toByte(pose.red), toByte(pose.green), toByte(pose.blue)});
 }
 
-// The node settings that give this transform. All bones are children of the figure, so that any may be drawn first.
-void applyTransform(Node& node, const Affine& t)
-{
-    const float width = std::hypot(t.a, t.b);
-    const float angle = width > 0 ? std::atan2(-t.b, t.a) : std::atan2(t.c, t.d);
-    const float sine = std::sin(angle);
-    const float cosine = std::cos(angle);
-    const float height = sine * t.c + cosine * t.d;
-    const float lean = cosine * t.c - sine * t.d;
-    node.setPosition(t.tx, t.ty);
-    node.setScale(width, height);
-    node.setRotation(angle * kDegrees);
-    node.setSkew(height != 0 ? std::atan(lean / height) * kDegrees : 0, 0);
-}
-
 } // namespace
 
 Bone::Bone()
@@ -104,7 +93,7 @@ Bone::DisplayKind Bone::displayKind() const
 {
     if (!display_)
         return DisplayKind::None;
-    if (dynamic_cast<Sprite*>(display_.get()))
+    if (sprite_)
         return DisplayKind::Sprite;
     return dynamic_cast<Armature*>(display_.get()) ? DisplayKind::Armature : DisplayKind::Other;
 }
@@ -117,6 +106,7 @@ void Bone::setDisplay(Node* node, std::string dataName)
     if (display_)
         remove(display_, false); // it may come back
     display_ = node;
+    sprite_ = dynamic_cast<Sprite*>(node);
     if (node) {
         node->setFollowsParent(true);
         add(node);
@@ -167,6 +157,7 @@ bool Armature::init(const std::string& name)
     for (const BoneData& from : data->bones) {
         auto bone = make<Bone>();
         bone->setBlend(from.blend);
+        applyLook(*bone, from.pose);
         add(bone, from.z, from.name);
         playing_->bones.push_back(bone);
         playing_->displays.emplace_back(from.displays.size());
@@ -313,29 +304,26 @@ void Armature::showPose()
     transforms.resize(p.bones.size());
     for (std::size_t i = 0; i < p.bones.size(); ++i) {
         const BoneData& bone = data_->bones[i];
-        Pose pose = bone.pose;
+        const auto* track = p.motion && !p.motion->tracks[i].empty() ? &p.motion->tracks[i] : nullptr;
+        const auto next = track ? keyAfter(*track, p.time) : std::vector<KeyData>::const_iterator();
+        Pose pose = track ? poseAt(*track, next, p.time) : bone.pose;
         int display = bone.displays.empty() ? kNoDisplay : 0;
-        if (p.motion && !p.motion->tracks[i].empty()) {
-            const auto& track = p.motion->tracks[i];
-            const auto next = std::upper_bound(track.begin(), track.end(), p.time,
-                [](float time, const KeyData& key) { return time < static_cast<float>(key.frame); });
-            pose = poseAt(track, next, p.time);
-            display = next == track.begin() ? next->display : std::prev(next)->display;
-        }
+        if (track)
+            display = next == track->begin() ? next->display : std::prev(next)->display;
         if (share < 1) {
             Pose old = p.before[i];
             old.rotation = pose.rotation + std::remainder(old.rotation - pose.rotation, 360.f); // the short way
             pose = between(old, pose, share);
         }
-        p.poses[i] = pose;
         Bone& node = *p.bones[i];
-        applyLook(node, pose);
-        applyShape(node, pose);
-        transforms[i] = node.toParent();
-        if (bone.parent >= 0) {
-            transforms[i] = transforms[static_cast<std::size_t>(bone.parent)] * transforms[i];
-            applyTransform(node, transforms[i]);
-        }
+        if (!pose.looksLike(p.poses[i]))
+            applyLook(node, pose);
+        p.poses[i] = pose;
+        // All bones are children of the figure, so that any may be drawn first.
+        const Affine own = placed(pose.position, pose.scale, pose.rotation, pose.skew);
+        const Affine inFigure = bone.parent < 0 ? own : transforms[static_cast<std::size_t>(bone.parent)] * own;
+        transforms[i] = inFigure;
+        node.place(inFigure);
         showDisplay(i, display);
     }
 }
@@ -416,8 +404,8 @@ void Armature::draw(Renderer& renderer, const Affine& transform, std::uint32_t f
 {
     sortChildren();
     for (const auto& child : childList()) {
-        if (auto* bone = dynamic_cast<Bone*>(child.get()))
-            drawBone(*bone, renderer, transform, flags);
+        if (typeid(*child) == typeid(Bone)) // cheaper than a cast, and there are many
+            drawBone(static_cast<Bone&>(*child), renderer, transform, flags);
         else
             child->drawTree(renderer, transform, flags);
     }
@@ -425,8 +413,8 @@ void Armature::draw(Renderer& renderer, const Affine& transform, std::uint32_t f
 
 void Armature::drawBone(Bone& bone, Renderer& renderer, const Affine& transform, std::uint32_t flags)
 {
-    if (auto* sprite = dynamic_cast<Sprite*>(bone.display()))
-        sprite->setBlend(bone.blend());
+    if (bone.sprite_)
+        bone.sprite_->setBlend(bone.blend());
     bone.drawTree(renderer, transform, flags);
 }
 

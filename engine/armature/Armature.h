@@ -31,7 +31,7 @@ private:
 
 ArmatureStore& armatures();
 
-class Bone : public Node {
+class Bone final : public Node {
 public:
     enum class DisplayKind { None, Sprite, Armature, Other };
     Bone();
@@ -44,8 +44,11 @@ public:
     void setBlend(Blend blend) { blend_ = blend; }
 
 private:
+    friend class Armature;
+    void place(const Affine& inFigure) { setToParent(inFigure); }
     std::string dataName_;
     RefPtr<Node> display_;
+    Sprite* sprite_ = nullptr; // the display, when it is one
     Blend blend_;
 };
 

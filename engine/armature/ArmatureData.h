@@ -18,6 +18,11 @@ struct Pose {
     float red = 255;
     float green = 255;
     float blue = 255;
+
+    bool looksLike(const Pose& o) const
+    {
+        return opacity == o.opacity && red == o.red && green == o.green && blue == o.blue;
+    }
 };
 
 struct DisplayData {

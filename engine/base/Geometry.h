@@ -1,7 +1,9 @@
 // Points, sizes, rectangles, affine transforms and colours. Lengths are design points, y goes up.
 #pragma once
 
+#include <cmath>
 #include <cstdint>
+#include <numbers>
 
 namespace engine {
 
@@ -64,6 +66,22 @@ inline Affine operator*(const Affine& outer, const Affine& inner)
     return {outer.a * inner.a + outer.c * inner.b, outer.b * inner.a + outer.d * inner.b,
         outer.a * inner.c + outer.c * inner.d, outer.b * inner.c + outer.d * inner.d,
         outer.a * inner.tx + outer.c * inner.ty + outer.tx, outer.b * inner.tx + outer.d * inner.ty + outer.ty};
+}
+
+// Skewed and scaled, then turned (degrees, clockwise), then moved.
+inline Affine placed(Point position, Point scale, float rotation, Point skew)
+{
+    constexpr float kRadians = std::numbers::pi_v<float> / 180;
+    Affine t = {scale.x, 0, 0, scale.y, position.x, position.y};
+    if (skew.x != 0 || skew.y != 0) {
+        t.b = std::tan(skew.y * kRadians) * scale.x;
+        t.c = std::tan(skew.x * kRadians) * scale.y;
+    }
+    if (rotation == 0)
+        return t;
+    const float c = std::cos(rotation * kRadians);
+    const float s = std::sin(rotation * kRadians);
+    return {c * t.a + s * t.b, c * t.b - s * t.a, c * t.c + s * t.d, c * t.d - s * t.c, t.tx, t.ty};
 }
 
 struct Color3 {

@@ -64,6 +64,20 @@ void addRun(Queue& queue, Run& run)
         queue.runs.push_back(run);
 }
 
+void placeQuads(Vertex* __restrict out, const Quad* __restrict quads, std::size_t count, const Affine t)
+{
+    const auto place = [&t](Vertex& to, const Vertex& from) {
+        std::memcpy(static_cast<void*>(&to), &from, sizeof to); // in one go, colour bytes included
+        to.position = t.apply(from.position);
+    };
+    for (const Quad* quad = quads; quad != quads + count; ++quad, out += 4) {
+        place(out[0], quad->bottomLeft);
+        place(out[1], quad->bottomRight);
+        place(out[2], quad->topLeft);
+        place(out[3], quad->topRight);
+    }
+}
+
 PixelRect intersection(const PixelRect& a, const PixelRect& b)
 {
     const int left = std::max(a.x, b.x), bottom = std::max(a.y, b.y);
@@ -392,6 +406,7 @@ void resetRenderer()
 
 Renderer::Renderer()
     : state_(&renderState())
+    , view_(&state_->queue.surface.points)
 {
 }
 
@@ -411,20 +426,28 @@ void Renderer::add(const QuadCommand& command)
     if (command.count == 0)
         return;
     Queue& queue = state_->queue;
+    const std::size_t first = queue.vertices.size();
+    const std::size_t count = command.count * 4;
+    placeQuads(queue.vertices.extend(count), command.quads, command.count, command.transform);
+
+    // Most pictures go on where the last one ended.
+    if (!queue.runs.empty()) {
+        Run& last = queue.runs.back();
+        if (last.kind == Run::Kind::Quads && last.texture == command.texture && last.state == command.state
+            && last.blend == command.blend && last.globalZ == command.globalZ && last.first + last.count == first
+            && last.clip == (queue.clips.empty() ? PixelRect{} : queue.clips.back())
+            && last.count + count <= kQuadsPerCall * 4) {
+            last.count += count;
+            return;
+        }
+    }
     Run run;
     run.globalZ = command.globalZ;
     run.texture = command.texture;
     run.state = command.state;
     run.blend = command.blend;
-    run.first = queue.vertices.size();
-    run.count = command.count * 4;
-    Vertex* out = queue.vertices.extend(run.count);
-    const Affine t = command.transform;
-    for (std::size_t i = 0; i < command.count; ++i) {
-        const Quad quad = command.quads[i];
-        for (const Vertex& corner : {quad.bottomLeft, quad.bottomRight, quad.topLeft, quad.topRight})
-            *out++ = {t.apply(corner.position), corner.texture, corner.color};
-    }
+    run.first = first;
+    run.count = count;
     addRun(queue, run);
 }
 
@@ -452,15 +475,6 @@ void Renderer::addCustom(float globalZ, std::function<void()> gl)
     run.first = queue.custom.size();
     queue.custom.push_back(std::move(gl));
     addRun(queue, run);
-}
-
-bool Renderer::isVisible(const Affine& t, Size size) const
-{
-    const Size view = state_->queue.surface.points;
-    const Point middle = t.apply(Point{size.width / 2, size.height / 2});
-    const float x = (std::abs(t.a) * size.width + std::abs(t.c) * size.height) / 2;
-    const float y = (std::abs(t.b) * size.width + std::abs(t.d) * size.height) / 2;
-    return middle.x + x >= 0 && middle.x - x <= view.width && middle.y + y >= 0 && middle.y - y <= view.height;
 }
 
 void Renderer::pushClip(const Rect& world)

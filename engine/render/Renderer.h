@@ -3,6 +3,7 @@
 
 #include "engine/render/Program.h"
 
+#include <cmath>
 #include <functional>
 #include <span>
 
@@ -46,7 +47,13 @@ public:
     void add(const QuadCommand& command);
     void addTriangles(float globalZ, std::span<const Vertex> worldTriangles, Blend blend);
     void addCustom(float globalZ, std::function<void()> gl); // raw state changes, in order
-    bool isVisible(const Affine& transform, Size size) const;
+    bool isVisible(const Affine& t, Size size) const
+    {
+        const Point middle = t.apply(Point{size.width / 2, size.height / 2});
+        const float x = (std::abs(t.a) * size.width + std::abs(t.c) * size.height) / 2;
+        const float y = (std::abs(t.b) * size.width + std::abs(t.d) * size.height) / 2;
+        return middle.x + x >= 0 && middle.x - x <= view_->width && middle.y + y >= 0 && middle.y - y <= view_->height;
+    }
 
     // Everything added between the two is drawn only inside the rectangle (world space); nests.
     void pushClip(const Rect& world);
@@ -71,6 +78,7 @@ private:
     Renderer();
     Statistics lastFrame_;
     State* state_;
+    const Size* view_; // what is drawn into just now
 };
 
 Renderer& renderer();

@@ -174,11 +174,12 @@ const Quad& Sprite::quad()
     return quad_;
 }
 
-void Sprite::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
+void Sprite::draw(Renderer& renderer, const Affine& transform, std::uint32_t flags)
 {
-    if (!texture_ || !renderer.isVisible(transform, contentSize()))
-        return;
-    renderer.add({globalZ(), texture_, state_, blend_, &quad(), 1, transform});
+    if (flags & TransformChanged)
+        onScreen_ = renderer.isVisible(transform, contentSize());
+    if (texture_ && onScreen_)
+        renderer.add({globalZ(), texture_, state_, blend_, &quad(), 1, transform});
 }
 
 } // namespace engine

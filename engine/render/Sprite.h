@@ -74,6 +74,7 @@ private:
     Blend blend_;
     Quad quad_;
     bool quadDirty_ = true;
+    bool onScreen_ = true; // as last drawn
     bool flipX_ = false;
     bool flipY_ = false;
 };

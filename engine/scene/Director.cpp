@@ -35,6 +35,7 @@ struct Director::State {
 
     RefPtr<Node> notification;
     std::function<void()> present;
+    Size drawnSize; // of the last picture; what a new size shows must be found again
     bool drawing = false;
 
     void close(const RefPtr<Scene>& scene)
@@ -60,17 +61,17 @@ struct Director::State {
     }
 
     // The old picture darkens, then the new one brightens.
-    void drawScene(Renderer& renderer, Size size)
+    void drawScene(Renderer& renderer, Size size, std::uint32_t flags)
     {
         if (!outgoing) {
             if (!stack.empty())
-                stack.back()->drawTree(renderer, {}, 0);
+                stack.back()->drawTree(renderer, {}, flags);
             return;
         }
         const float progress = fadeElapsed / fadeSeconds;
         const bool firstHalf = progress < 0.5f;
         const RefPtr<Scene>& scene = firstHalf ? outgoing : stack.back();
-        scene->drawTree(renderer, {}, 0);
+        scene->drawTree(renderer, {}, flags);
         const float darkness = firstHalf ? progress * 2 : 2 - progress * 2;
         const Color4 color = {0, 0, 0, static_cast<std::uint8_t>(std::clamp(darkness, 0.f, 1.f) * 255)};
         const Vertex corners[] = {{{0, 0}, {}, color}, {{size.width, 0}, {}, color}, {{0, size.height}, {}, color},
@@ -138,6 +139,7 @@ void Director::applySwitches()
         if (left)
             left->exited();
         next->entered();
+        s.drawnSize = {};
         if (left && s.plannedFade > 0)
             s.startFade(left);
     }
@@ -173,10 +175,12 @@ void Director::draw()
     if (std::exchange(s.drawing, true))
         return;
     Renderer& r = renderer();
-    r.beginFrame(visibleSize());
-    s.drawScene(r, visibleSize());
+    const Size size = visibleSize();
+    const std::uint32_t flags = std::exchange(s.drawnSize, size) == size ? 0u : Node::TransformChanged;
+    r.beginFrame(size);
+    s.drawScene(r, size, flags);
     if (s.notification)
-        s.notification->drawTree(r, {}, 0);
+        s.notification->drawTree(r, {}, flags);
     r.flush();
     if (s.present)
         s.present();

@@ -5,8 +5,6 @@
 #include "engine/scene/Scheduler.h"
 
 #include <algorithm>
-#include <cmath>
-#include <numbers>
 
 namespace engine {
 
@@ -14,9 +12,16 @@ namespace {
 
 std::uint32_t additions = 0;
 
-std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
+// A long row of pictures waits for memory more than for anything else.
+void fetchAhead(const Node* node)
+{
+    constexpr int kCacheLine = 64;
+    constexpr int kPicture = 6; // lines
+    for (int line = 0; line < kPicture; ++line)
+        __builtin_prefetch(reinterpret_cast<const char*>(node) + line * kCacheLine);
+}
 
-float radians(float degrees) { return degrees * std::numbers::pi_v<float> / 180; }
+std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
 
 } // namespace
 
@@ -195,12 +200,16 @@ bool Node::isDrawnAfter(const Node& other) const
 
 void Node::setPosition(Point position)
 {
+    if (position == position_)
+        return;
     position_ = position;
     localDirty_ = moved_ = true;
 }
 
 void Node::setScale(float x, float y)
 {
+    if (x == scaleX_ && y == scaleY_)
+        return;
     scaleX_ = x;
     scaleY_ = y;
     localDirty_ = moved_ = true;
@@ -208,12 +217,16 @@ void Node::setScale(float x, float y)
 
 void Node::setRotation(float degrees)
 {
+    if (degrees == rotation_)
+        return;
     rotation_ = degrees;
     localDirty_ = moved_ = true;
 }
 
 void Node::setSkew(float x, float y)
 {
+    if (x == skewX_ && y == skewY_)
+        return;
     skewX_ = x;
     skewY_ = y;
     localDirty_ = moved_ = true;
@@ -221,6 +234,8 @@ void Node::setSkew(float x, float y)
 
 void Node::setAnchor(Point anchor)
 {
+    if (anchor == anchor_)
+        return;
     anchor_ = anchor;
     localDirty_ = moved_ = true;
 }
@@ -237,19 +252,12 @@ void Node::setIgnoresAnchorForPosition(bool ignores)
     localDirty_ = moved_ = true;
 }
 
-Affine Node::toParent() const
+const Affine& Node::toParent() const
 {
     if (!std::exchange(localDirty_, false))
         return local_;
     Affine& t = local_;
-    t = {scaleX_, 0, 0, scaleY_, position_.x, position_.y};
-    if (skewX_ != 0 || skewY_ != 0)
-        t = {scaleX_, std::tan(radians(skewY_)) * scaleX_, std::tan(radians(skewX_)) * scaleY_, scaleY_, t.tx, t.ty};
-    if (rotation_ != 0) {
-        const float c = std::cos(radians(rotation_));
-        const float s = std::sin(radians(rotation_));
-        t = {c * t.a + s * t.b, c * t.b - s * t.a, c * t.c + s * t.d, c * t.d - s * t.c, t.tx, t.ty};
-    }
+    t = placed(position_, {scaleX_, scaleY_}, rotation_, {skewX_, skewY_});
     const Point pivot = {anchor_.x * contentSize_.width, anchor_.y * contentSize_.height};
     t.tx -= t.a * pivot.x + t.c * pivot.y;
     t.ty -= t.b * pivot.x + t.d * pivot.y;
@@ -258,6 +266,14 @@ Affine Node::toParent() const
         t.ty += pivot.y;
     }
     return t;
+}
+
+void Node::setToParent(const Affine& transform)
+{
+    position_ = {transform.tx, transform.ty};
+    local_ = transform;
+    localDirty_ = false;
+    moved_ = true;
 }
 
 Affine Node::worldTransform() const
@@ -288,12 +304,16 @@ bool Node::visibleInTree() const
 
 void Node::setOpacity(std::uint8_t opacity)
 {
+    if (opacity == opacity_)
+        return;
     opacity_ = opacity;
     refreshLook();
 }
 
 void Node::setColor(Color3 color)
 {
+    if (color == color_)
+        return;
     color_ = color;
     refreshLook();
 }
@@ -436,8 +456,11 @@ void Node::drawTree(Renderer& renderer, const Affine& parentTransform, std::uint
     for (; i < children_.size() && children_[i]->z_ < 0; ++i)
         children_[i]->drawTree(renderer, world_, flags);
     draw(renderer, world_, flags);
-    for (; i < children_.size(); ++i)
+    for (; i < children_.size(); ++i) {
+        if (i + 2 < children_.size())
+            fetchAhead(children_[i + 2]);
         children_[i]->drawTree(renderer, world_, flags);
+    }
 }
 
 void Node::draw(Renderer&, const Affine&, std::uint32_t) { }

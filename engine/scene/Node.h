@@ -101,7 +101,7 @@ public:
     Color3 shownColor() const { return shownColor_; }
 
     // Space
-    Affine toParent() const;
+    const Affine& toParent() const;
     Affine worldTransform() const;
     Point toWorld(Point local) const { return worldTransform().apply(local); }
     Point fromWorld(Point world) const { return worldTransform().inverse().apply(world); }
@@ -155,6 +155,8 @@ protected:
     void setIgnoresAnchorForPosition(bool ignores);
     virtual void updateShownColor(std::uint8_t parentOpacity, Color3 parentColor); // cascade
     void markMoved() { moved_ = true; }
+    // For who works places out itself; holds until one of the values above is set again.
+    void setToParent(const Affine& transform);
     const std::vector<RefPtr<Node>>& childList() const { return children_; } // in drawing order
     void sortChildren() const;
 
