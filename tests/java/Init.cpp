@@ -1,29 +1,13 @@
-// The least that the Java side needs to find behind it: a view, and a hub that passes events on.
-#include "app/java/JavaSide.h"
+// What the test asks of the native side beyond the library itself.
 #include "engine/app/Application.h"
-#include "platform/BridgeHub.h"
 #include "platform/GameAnalyticsBridge.h"
-#include "platform/JavaEvent.h"
 #include "platform/SocialBridges.h"
 
-namespace {
+#include <jni.h>
 
-class PassingHub : public BridgeHub {
-    int sendJavaEvent(int event, const char* text1, int number1, int number2, const char* text2) override
-    {
-        return ::sendJavaEvent(event, text1, number1, number2, text2);
-    }
-};
-
-}
-
-extern "C" JNIEXPORT void JNICALL Java_game_Renderer_nativeInit(JNIEnv* env, jclass)
+extern "C" JNIEXPORT void JNICALL Java_game_JavaSideTest_openView(JNIEnv*, jclass)
 {
-    static auto* app = new engine::Application;
-    static PassingHub hub;
-    app->createView("test", {320, 180}, false);
-    install(&hub);
-    bindJavaSide(env);
+    engine::Application::instance()->createView("test", {320, 180}, false);
 }
 
 extern "C" JNIEXPORT void JNICALL Java_game_JavaSideTest_tellUserName(JNIEnv*, jclass)

@@ -2,6 +2,7 @@ package game;
 
 /** Sends an account name to the native side and expects it back unharmed. */
 public class JavaSideTest {
+    static native void openView();
     static native void tellUserName();
 
     static String heard = "nothing";
@@ -11,6 +12,7 @@ public class JavaSideTest {
         Activity.listener = (event, text1, text2, number1, number2) ->
             heard = event + "|" + text1 + "|" + text2 + "|" + number1 + "|" + number2;
         Renderer.nativeInit();
+        openView();
 
         String name = "Zo\u00eb \uD83D\uDE00 \uD55C";
         Renderer.nativeSendEvent(8, "token", "42", name, 0);

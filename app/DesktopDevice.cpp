@@ -1,0 +1,54 @@
+#include "app/DesktopDevice.h"
+
+#include "GameApplication.h"
+#include "platform/JavaEvent.h"
+
+#include <string>
+
+namespace {
+
+// The answer comes in a later frame, as that of a device would.
+void answer(JavaEvent event, const char* text1 = nullptr, const char* text2 = nullptr, const char* text3 = nullptr)
+{
+    const auto keep = [](const char* text) { return std::string(text ? text : ""); };
+    engine::Application::instance()->post(
+        [event, hasTexts = text1 != nullptr, a = keep(text1), b = keep(text2), c = keep(text3)] {
+            const int number = static_cast<int>(event);
+            if (hasTexts)
+                receiveJavaEvent(number, a.c_str(), b.c_str(), c.c_str(), 0);
+            else
+                receiveJavaEvent(number, nullptr, nullptr, nullptr, 0);
+        });
+}
+
+void hear(const char* text1, const char*, int event, int, int)
+{
+    switch (const auto asked = static_cast<JavaEvent>(event)) {
+    case JavaEvent::BuyCrystal:
+        return answer(asked, text1, "desktop receipt", "desktop signature");
+    case JavaEvent::AdvertisingId:
+        return answer(asked, "desktop");
+    case JavaEvent::PushToken: // none
+    case JavaEvent::Permissions:
+    case JavaEvent::CheckPurchases:
+    case JavaEvent::ConsumePurchase:
+    case JavaEvent::AskPrices:
+    case JavaEvent::FacebookSignIn: // nobody can sign in here
+    case JavaEvent::GoogleSignIn:
+    case JavaEvent::FacebookSignOut:
+    case JavaEvent::GoogleSignOut:
+    case JavaEvent::FacebookShare:
+    case JavaEvent::FacebookInvite:
+        return answer(asked);
+    default:
+        return;
+    }
+}
+
+}
+
+void connectDesktopDevice()
+{
+    setJavaSide(hear);
+    GameApplication::bindXXOSFuncPtr(sendJavaEvent);
+}
