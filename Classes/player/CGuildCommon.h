@@ -129,6 +129,7 @@ public:
     bool Guild_Raid_Order(const ST_PlayerBasic& player, int item, std::time_t time);
     bool Guild_Raid_Order_Insert(std::int64_t player, int item, std::time_t time);
     int Can_EndGuildRaid(std::int64_t player, int spot) const;
+    bool Guild_Raid_Map_End_Reward_Receive(const Player&, bool isReceived) const { return isReceived; }
     int Get_Guild_Raid_SpotID(std::int64_t player) const { return raid_.GetGuildRaidSpotID(player); }
     int GetGuildItemCount(int item) const { return raidRewards_.GetItemCount(item); }
 

@@ -77,9 +77,9 @@ int Player::Exchange(std::int64_t id, CExchangeInfoMgr& offers, ST_Point& cost, 
     std::map<std::pair<int, int>, std::int64_t> spending;
     for (const ST_Point& material : selections.exchangeMaterials)
         if (material.type != POINT_NONE && material.value > 0)
-            spending[{material.type, material.param}] += material.value;
+            spending[{int{material.type}, int{material.param}}] += material.value;
     if (cost.type != POINT_NONE)
-        spending[{cost.type, cost.param}] += cost.value;
+        spending[{int{cost.type}, int{cost.param}}] += cost.value;
     for (const auto& [point, amount] : spending)
         if (!canPay(point.first, amount, point.second))
             return 3;

@@ -29,7 +29,7 @@ WAR_HELPS = (("Attack", "공격"), ("Defence", "방어"), ("Life", "체력"), ("
 def emblems(texts):
     for part, (count, name, korean) in enumerate(EMBLEMS):
         for picture in range(count):
-            identity, paid = 100 * (part + 1) + picture, picture >= 4
+            identity, paid = 20001 + 1000 * part + picture, picture >= 4
             key = texts.say(f"emblem.{identity}", f"{name} {picture + 1}", f"{korean} {picture + 1}")
             yield {
                 "siEmblemUniqueNumber": identity,
@@ -48,7 +48,7 @@ def emblems(texts):
 
 
 def buildings(texts):
-    """The place in the file is the level, so each building starts with level 0."""
+    """The place in the file is the level, from 0; a row says what its level gives and what the next one takes."""
     for kind, (name, korean, value) in enumerate(BUILDINGS):
         texts.say(f"guildReinforcement.{kind}", name, korean)
         for level in range(BUILDING_LEVELS + 1):
@@ -58,14 +58,14 @@ def buildings(texts):
                 "cstrEngName": f"guildReinforcement.{kind}",
                 "cstrEngScriptName": f"guildReinforcement.{kind}",
                 "ssReinforcementLevel": level,
-                "ssOpenGuildLevel": max(1, 3 * level - 2),
-                "siNeedGuildPoint": 1000 * level * level,
+                "ssOpenGuildLevel": 3 * level + 1,
+                "siNeedGuildPoint": 1000 * (level + 1) ** 2 if level < BUILDING_LEVELS else 0,
             } | numbered("ucGrowValue", value(level))
-            if kind == 3 and level:
+            if kind == 3 and level < BUILDING_LEVELS:
                 row |= {
-                    "siNeedReinforcementUniquenNumber": 100 + level,
+                    "siNeedReinforcementUniquenNumber": 101 + level,
                     "ucConditionReinforcementType": 0,
-                    "ssConditionReinforcementLevel": level,
+                    "ssConditionReinforcementLevel": level + 1,
                 }
             yield row
 
