@@ -20,6 +20,9 @@ public:
     };
     std::optional<Address> frontServer(const std::string& region) const;
 
+    // What the attribution service calls an event ("Login", "LevelUp6"); empty: this build doesn't report it.
+    std::string attributionToken(const char* event) const { return root().child("ATTRIBUTION").attribute(event).value(); }
+
 private:
     pugi::xml_node root() const { return document_.child("ROOT"); }
 
