@@ -12,6 +12,11 @@
 #include <span>
 #include <string_view>
 
+inline bool hasText(const char* value)
+{
+    return value && *value;
+}
+
 struct PlayerIdentity {
     std::int64_t unique = 0;
     std::int64_t gameKey = 0;

@@ -231,7 +231,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_SET(int boss, std::int16
 {
     if (boss < 0 || index < 0 || index > 5)
         return;
-    screenServices().setProveMapData(static_cast<std::int32_t>(PlayerIdentity::current().unique), index, value);
+    screenServices().setProveMapData(boss, index, value);
     Request(378, 28, Rule::Plain).i32(16, boss).i16(20, index).i16(22, value).send();
 }
 
@@ -284,7 +284,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
     if (player && player->forest.searched) {
         const auto& enemy = player->forest.searched->enemy;
         const std::int64_t owner = sl64GuildMercenaryCharacter_PlayerUniqueNumber;
-        if (enemy.unread0 > 0 && enemy.player.isValid() && enemy.gather.slot < kForestSlots && owner >= 0)
+        if (enemy.isAttackable() && owner >= 0)
             request.i16(16, enemy.unread0)
                 .i64(18, enemy.player.uniqueNumber)
                 .u8(26, enemy.gather.slot)

@@ -32,7 +32,7 @@ struct ScreenServices {
     // Trials tower and proving ground
     std::function<int()> getCurFloor = [] { return 0; }; // TowerLayer
     std::function<void(const TowerBattleResult&)> setBattleResInfo = [](const auto&) {};
-    std::function<void(std::int32_t player, int index, std::int16_t value)> setProveMapData = [](auto...) {};
+    std::function<void(std::int32_t boss, int index, std::int16_t value)> setProveMapData = [](auto...) {};
 
     // Leagues
     std::function<void(int reward, int reward2, bool isWin)> onAttackResult = [](auto...) {}; // PVPMainLayer

@@ -223,6 +223,8 @@ struct ST_MysteriousForest_GatherStatusWithPlayerData {
     char unread2[32] = {};
     ST_PlayerBasic player;
     ST_MysteriousForest_GatherStatus gather;
+
+    bool isAttackable() const { return unread0 > 0 && player.isValid() && gather.slot < kForestSlots; }
 };
 
 struct ST_MysteriousForest_SearchedData {
