@@ -97,8 +97,6 @@ int Player::Map_Clear_Reward_Receive(bool isWin, int stars, int repeat, GuildGai
     if (repeat == 0)
         return done;
 
-    if (map->getIsSmallMap())
-        return CLEAR_REFUSED;
     for (const CItemCandidate& item : map->getTicketItemInfos()) {
         const int count = item.getCount() * repeat;
         int received = 0;

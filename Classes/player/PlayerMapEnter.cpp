@@ -145,7 +145,7 @@ static int checkSweep(const Player& player, const CMapInfo& map, const MapEnterR
     const ST_MapClear* clear = player.mapProgress().findMapClearInfo(map.getId());
     const bool needsStars = request.ticketType != kTicketSpecial;
     const int ticket = passTicket(player, request);
-    if (!isTicketFor(request.ticketType, map) || (needsStars && (!clear || clear->stars != 3))
+    if (map.getIsSmallMap() || !isTicketFor(request.ticketType, map) || (needsStars && (!clear || clear->stars != 3))
         || request.repeat > kMaxSweeps || ticket <= 0)
         return ENTER_REFUSED;
 
