@@ -10,7 +10,10 @@ void IntervalAction::start(Node* target)
     elapsed_ = 0;
 }
 
-bool IntervalAction::done() const { return elapsed_ >= duration_; }
+bool IntervalAction::done() const
+{
+    return elapsed_ >= duration_;
+}
 
 float IntervalAction::advance(float dt)
 {
@@ -44,7 +47,7 @@ float InstantAction::advance(float dt)
 
 SequenceAction::SequenceAction(Action* first, Action* second)
     : IntervalAction(first->duration() + second->duration())
-    , parts_ {first, second}
+    , parts_{first, second}
 {
 }
 
@@ -82,7 +85,10 @@ void SequenceAction::stop()
     IntervalAction::stop();
 }
 
-bool SequenceAction::done() const { return current_ == 2; }
+bool SequenceAction::done() const
+{
+    return current_ == 2;
+}
 
 float SequenceAction::advance(float dt)
 {
@@ -109,7 +115,10 @@ ForeverAction::ForeverAction(Action* inner)
 {
 }
 
-RefPtr<Action> ForeverAction::clone() const { return tagged(make<ForeverAction>(inner_->clone())); }
+RefPtr<Action> ForeverAction::clone() const
+{
+    return tagged(make<ForeverAction>(inner_->clone()));
+}
 
 RefPtr<Action> ForeverAction::reversed() const
 {
@@ -123,7 +132,10 @@ void ForeverAction::start(Node* target)
     inner_->start(target);
 }
 
-void ForeverAction::step(float progress) { inner_->step(progress); }
+void ForeverAction::step(float progress)
+{
+    inner_->step(progress);
+}
 
 void ForeverAction::stop()
 {

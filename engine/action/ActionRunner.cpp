@@ -9,7 +9,7 @@ namespace engine {
 struct ActionSet {
     struct Running {
         RefPtr<Action> action; // null: stopped, to be cleared away
-        unsigned born = 0;     // the update in which it was added, 0 outside of one
+        unsigned born = 0; // the update in which it was added, 0 outside of one
         bool started = false;
     };
 
@@ -104,7 +104,10 @@ ActionRunner& actionRunner()
     return it;
 }
 
-void resetActions() { actionRunner().reset(); }
+void resetActions()
+{
+    actionRunner().reset();
+}
 
 // --- The node's side
 
@@ -148,8 +151,9 @@ Action* Node::actionTagged(int tag) const
 
 std::size_t Node::runningActions() const
 {
-    return !actions_ ? 0 : static_cast<std::size_t>(std::count_if(actions_->running.begin(), actions_->running.end(),
-        [](const ActionSet::Running& running) { return bool(running.action); }));
+    return !actions_ ? 0
+                     : static_cast<std::size_t>(std::count_if(actions_->running.begin(), actions_->running.end(),
+                         [](const ActionSet::Running& running) { return bool(running.action); }));
 }
 
 void Node::cleanup()

@@ -8,8 +8,14 @@ namespace engine {
 
 namespace {
 
-float mix(float from, float to, float t) { return from + (to - from) * t; }
-Point mix(Point from, Point to, float t) { return {mix(from.x, to.x, t), mix(from.y, to.y, t)}; }
+float mix(float from, float to, float t)
+{
+    return from + (to - from) * t;
+}
+Point mix(Point from, Point to, float t)
+{
+    return {mix(from.x, to.x, t), mix(from.y, to.y, t)};
+}
 std::uint8_t mix(std::uint8_t from, std::uint8_t to, float t)
 {
     const float value = mix(static_cast<float>(from), static_cast<float>(to), t);
@@ -302,7 +308,10 @@ private:
     unsigned round_ = 0;
 };
 
-float expIn(float t, float) { return t == 0 ? 0 : std::exp2(10 * (t - 1)); }
+float expIn(float t, float)
+{
+    return t == 0 ? 0 : std::exp2(10 * (t - 1));
+}
 
 float elasticOut(float t, float period)
 {
@@ -343,24 +352,75 @@ private:
 
 } // namespace
 
-RefPtr<Action> moveTo(float seconds, Point position) { return make<To<Position>>(seconds, position); }
-RefPtr<Action> moveBy(float seconds, Point delta) { return make<By<Position>>(seconds, delta); }
-RefPtr<Action> scaleTo(float seconds, float scale) { return scaleTo(seconds, scale, scale); }
-RefPtr<Action> scaleTo(float seconds, float x, float y) { return make<To<Scale>>(seconds, Point{x, y}); }
-RefPtr<Action> rotateTo(float seconds, float degrees) { return make<To<Rotation>>(seconds, degrees); }
-RefPtr<Action> rotateBy(float seconds, float degrees) { return make<By<Rotation>>(seconds, degrees); }
-RefPtr<Action> skewTo(float seconds, float x, float y) { return make<To<Skew>>(seconds, Point{x, y}); }
-RefPtr<Action> fadeTo(float seconds, std::uint8_t opacity) { return make<To<Opacity>>(seconds, opacity); }
-RefPtr<Action> fadeIn(float seconds) { return fadeTo(seconds, 255); }
-RefPtr<Action> fadeOut(float seconds) { return fadeTo(seconds, 0); }
-RefPtr<Action> tintTo(float seconds, Color3 color) { return make<To<Tint>>(seconds, color); }
-RefPtr<Action> blink(float seconds, unsigned times) { return make<Blink>(seconds, times); }
-RefPtr<Action> wait(float seconds) { return make<Wait>(seconds); }
+RefPtr<Action> moveTo(float seconds, Point position)
+{
+    return make<To<Position>>(seconds, position);
+}
+RefPtr<Action> moveBy(float seconds, Point delta)
+{
+    return make<By<Position>>(seconds, delta);
+}
+RefPtr<Action> scaleTo(float seconds, float scale)
+{
+    return scaleTo(seconds, scale, scale);
+}
+RefPtr<Action> scaleTo(float seconds, float x, float y)
+{
+    return make<To<Scale>>(seconds, Point{x, y});
+}
+RefPtr<Action> rotateTo(float seconds, float degrees)
+{
+    return make<To<Rotation>>(seconds, degrees);
+}
+RefPtr<Action> rotateBy(float seconds, float degrees)
+{
+    return make<By<Rotation>>(seconds, degrees);
+}
+RefPtr<Action> skewTo(float seconds, float x, float y)
+{
+    return make<To<Skew>>(seconds, Point{x, y});
+}
+RefPtr<Action> fadeTo(float seconds, std::uint8_t opacity)
+{
+    return make<To<Opacity>>(seconds, opacity);
+}
+RefPtr<Action> fadeIn(float seconds)
+{
+    return fadeTo(seconds, 255);
+}
+RefPtr<Action> fadeOut(float seconds)
+{
+    return fadeTo(seconds, 0);
+}
+RefPtr<Action> tintTo(float seconds, Color3 color)
+{
+    return make<To<Tint>>(seconds, color);
+}
+RefPtr<Action> blink(float seconds, unsigned times)
+{
+    return make<Blink>(seconds, times);
+}
+RefPtr<Action> wait(float seconds)
+{
+    return make<Wait>(seconds);
+}
 
-RefPtr<Action> show() { return make<ShowOrHide>(true); }
-RefPtr<Action> hide() { return make<ShowOrHide>(false); }
-RefPtr<Action> place(Point position) { return moveTo(0, position); }
-RefPtr<Action> callWithNode(std::function<void(Node*)> function) { return make<Call>(std::move(function)); }
+RefPtr<Action> show()
+{
+    return make<ShowOrHide>(true);
+}
+RefPtr<Action> hide()
+{
+    return make<ShowOrHide>(false);
+}
+RefPtr<Action> place(Point position)
+{
+    return moveTo(0, position);
+}
+RefPtr<Action> callWithNode(std::function<void(Node*)> function)
+{
+    return make<Call>(std::move(function));
+}
 
 RefPtr<Action> call(std::function<void()> function)
 {

@@ -81,8 +81,14 @@ RefPtr<Action> frames(std::vector<RefPtr<SpriteFrame>> pictures, float secondsEa
     return make<Frames>(std::move(pictures), secondsEach);
 }
 
-RefPtr<Action> progressTo(float seconds, float percent) { return make<Progress>(seconds, kFromCurrent, percent); }
+RefPtr<Action> progressTo(float seconds, float percent)
+{
+    return make<Progress>(seconds, kFromCurrent, percent);
+}
 
-RefPtr<Action> progressFromTo(float seconds, float from, float to) { return make<Progress>(seconds, from, to); }
+RefPtr<Action> progressFromTo(float seconds, float from, float to)
+{
+    return make<Progress>(seconds, from, to);
+}
 
 } // namespace engine

@@ -11,6 +11,7 @@
 #include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scheduler.h"
+#include "engine/script/ScriptEngine.h"
 
 #include <SDL.h>
 
@@ -71,13 +72,17 @@ Application::Application()
 Application::~Application()
 {
     director().shutDown();
+    ScriptEngine::removeInstalled();
     Object::destroyDropped();
     audio().shutDown();
     director().setPresenter(nullptr);
     current = nullptr;
 }
 
-Application* Application::instance() { return current; }
+Application* Application::instance()
+{
+    return current;
+}
 
 // --- View
 
@@ -91,7 +96,10 @@ bool Application::createView(const std::string& title, Size points, bool visible
     return true;
 }
 
-bool Application::hasView() const { return state_->hasView; }
+bool Application::hasView() const
+{
+    return state_->hasView;
+}
 
 void Application::pollPlatform()
 {
@@ -138,12 +146,30 @@ void Application::enterForeground()
 
 // --- Loop
 
-void Application::setFrameInterval(double seconds) { state_->interval = std::max(seconds, 0.0); }
-double Application::frameInterval() const { return state_->interval; }
-void Application::skipNextDelta() { state_->skipDelta = true; }
-void Application::stopLoop() { state_->stopped = true; }
-void Application::quit() { state_->quitting = true; }
-bool Application::isQuitting() const { return state_->quitting; }
+void Application::setFrameInterval(double seconds)
+{
+    state_->interval = std::max(seconds, 0.0);
+}
+double Application::frameInterval() const
+{
+    return state_->interval;
+}
+void Application::skipNextDelta()
+{
+    state_->skipDelta = true;
+}
+void Application::stopLoop()
+{
+    state_->stopped = true;
+}
+void Application::quit()
+{
+    state_->quitting = true;
+}
+bool Application::isQuitting() const
+{
+    return state_->quitting;
+}
 
 void Application::startLoop()
 {
@@ -170,8 +196,8 @@ int Application::run()
         if (!state_->stopped)
             frame(std::chrono::duration<double>(now - last).count());
         last = now;
-        std::this_thread::sleep_until(now + std::chrono::duration_cast<Clock::duration>(
-                                          std::chrono::duration<double>(state_->interval)));
+        std::this_thread::sleep_until(
+            now + std::chrono::duration_cast<Clock::duration>(std::chrono::duration<double>(state_->interval)));
     }
     return 0;
 }

@@ -78,9 +78,15 @@ Host& host()
     return chosen ? *chosen : device;
 }
 
-void setHost(Host* host) { chosenHost = host; }
+void setHost(Host* host)
+{
+    chosenHost = host;
+}
 
-void messageBox(const std::string& text, const std::string& title) { host().messageBox(text, title); }
+void messageBox(const std::string& text, const std::string& title)
+{
+    host().messageBox(text, title);
+}
 
 void openUrl(const std::string& url)
 {
@@ -88,7 +94,10 @@ void openUrl(const std::string& url)
         host().openUrl(url);
 }
 
-std::string deviceLocale() { return host().deviceLocale(); }
+std::string deviceLocale()
+{
+    return host().deviceLocale();
+}
 
 Language deviceLanguage()
 {

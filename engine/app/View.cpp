@@ -89,7 +89,10 @@ bool View::open(const std::string& title, Size points, bool visible)
     return true;
 }
 
-void View::present() { SDL_GL_SwapWindow(window_); }
+void View::present()
+{
+    SDL_GL_SwapWindow(window_);
+}
 
 void View::measure()
 {
@@ -135,7 +138,8 @@ bool View::handleMouse(const SDL_Event& event)
     int height = 1;
     SDL_GetWindowSize(window_, &width, &height);
     const auto at = [&](int x, int y) {
-        return toDesign(static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
+        return toDesign(
+            static_cast<float>(x) / static_cast<float>(width), static_cast<float>(y) / static_cast<float>(height));
     };
     if (event.type == SDL_MOUSEMOTION) {
         if (event.motion.state & SDL_BUTTON_LMASK)

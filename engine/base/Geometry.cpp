@@ -5,7 +5,10 @@
 
 namespace engine {
 
-float Point::length() const { return std::hypot(x, y); }
+float Point::length() const
+{
+    return std::hypot(x, y);
+}
 
 Rect Affine::apply(const Rect& r) const
 {

@@ -48,8 +48,7 @@ void listenToLog(Listener listener)
 
 void logBrokenAssertion(const char* expression, const char* file, const char* function, int line)
 {
-    log(LogLevel::Error, "assert",
-        std::string(file) + ":" + std::to_string(line) + " " + function + ": " + expression);
+    log(LogLevel::Error, "assert", std::string(file) + ":" + std::to_string(line) + " " + function + ": " + expression);
 }
 
 } // namespace engine

@@ -50,7 +50,10 @@ Trackable::Trackable()
 {
 }
 
-Trackable::~Trackable() { forget(); }
+Trackable::~Trackable()
+{
+    forget();
+}
 
 void Trackable::forget()
 {

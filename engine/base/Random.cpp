@@ -9,7 +9,10 @@ std::uint64_t state = 0x330E;
 
 } // namespace
 
-void seedRandom(std::int32_t seed) { state = ((static_cast<std::uint64_t>(seed) << 16) | 0x330E) & kMask; }
+void seedRandom(std::int32_t seed)
+{
+    state = ((static_cast<std::uint64_t>(seed) << 16) | 0x330E) & kMask;
+}
 
 std::int32_t random31()
 {

@@ -11,7 +11,10 @@ struct Character {
     std::size_t bytes;
 };
 
-bool isSurrogate(char32_t c) { return c >= 0xD800 && c <= 0xDFFF; }
+bool isSurrogate(char32_t c)
+{
+    return c >= 0xD800 && c <= 0xDFFF;
+}
 
 // Overlong forms, surrogates and cut sequences count as malformed.
 Character first(std::string_view text)
@@ -39,7 +42,10 @@ Character first(std::string_view text)
 
 } // namespace
 
-std::size_t nextSize(std::string_view text) { return first(text).bytes; }
+std::size_t nextSize(std::string_view text)
+{
+    return first(text).bytes;
+}
 
 char32_t decode(std::string_view& text)
 {

@@ -12,15 +12,12 @@ namespace engine {
 
 struct TouchListener::Registration {
     std::shared_ptr<Trackable::Link> owner; // null: stays until removed
-    Node* node = nullptr;                   // null: at a fixed priority
+    Node* node = nullptr; // null: at a fixed priority
     int priority = 0;
     bool removed = false;
     std::vector<int> claims; // ids of the touches that it follows
 
-    bool isActive() const
-    {
-        return !removed && (!owner || (node ? owner->isAwake() : owner->isCallable()));
-    }
+    bool isActive() const { return !removed && (!owner || (node ? owner->isAwake() : owner->isCallable())); }
 };
 
 struct EventListener {
@@ -107,7 +104,8 @@ struct EventDispatcher::State {
         endLostClaims();
         for (const TouchListenerRef& listener : inOrder()) {
             auto& registration = *listener->registration;
-            if (!registration.isActive() || !listener->enabled || !std::count(registration.claims.begin(), registration.claims.end(), touch.id))
+            if (!registration.isActive() || !listener->enabled
+                || !std::count(registration.claims.begin(), registration.claims.end(), touch.id))
                 continue;
             if (last)
                 std::erase(registration.claims, touch.id);
@@ -117,7 +115,10 @@ struct EventDispatcher::State {
     }
 };
 
-Point Touch::in(const Node* node) const { return node ? node->fromWorld(location) : location; }
+Point Touch::in(const Node* node) const
+{
+    return node ? node->fromWorld(location) : location;
+}
 
 // --- Touches
 
@@ -165,9 +166,15 @@ void EventDispatcher::removeAll(Trackable* owner)
     }
 }
 
-void EventDispatcher::forget(Trackable* target) { removeAll(target); }
+void EventDispatcher::forget(Trackable* target)
+{
+    removeAll(target);
+}
 
-void EventDispatcher::setTouchesBlocked(bool blocked) { state_->blocked = blocked; }
+void EventDispatcher::setTouchesBlocked(bool blocked)
+{
+    state_->blocked = blocked;
+}
 
 void EventDispatcher::touchBegan(int id, Point location)
 {
@@ -285,7 +292,10 @@ void EventDispatcher::dispatch(const std::string& name, void* data)
 
 // --- Service
 
-void EventDispatcher::reset() { *state_ = State{}; }
+void EventDispatcher::reset()
+{
+    *state_ = State{};
+}
 
 EventDispatcher::EventDispatcher()
     : state_(new State)
@@ -298,6 +308,9 @@ EventDispatcher& dispatcher()
     return it;
 }
 
-void resetDispatcher() { dispatcher().reset(); }
+void resetDispatcher()
+{
+    dispatcher().reset();
+}
 
 } // namespace engine

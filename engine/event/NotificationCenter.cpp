@@ -59,7 +59,10 @@ void NotificationCenter::unobserveAll(Trackable* target)
         State::removeFrom(observers, target->link().get());
 }
 
-void NotificationCenter::forget(Trackable* target) { unobserveAll(target); }
+void NotificationCenter::forget(Trackable* target)
+{
+    unobserveAll(target);
+}
 
 int NotificationCenter::post(const std::string& name, Object* object)
 {
@@ -78,7 +81,10 @@ int NotificationCenter::post(const std::string& name, Object* object)
     return called;
 }
 
-void NotificationCenter::reset() { state_->byName.clear(); }
+void NotificationCenter::reset()
+{
+    state_->byName.clear();
+}
 
 NotificationCenter::NotificationCenter()
     : state_(new State)
@@ -91,6 +97,9 @@ NotificationCenter& notifications()
     return it;
 }
 
-void resetNotifications() { notifications().reset(); }
+void resetNotifications()
+{
+    notifications().reset();
+}
 
 } // namespace engine

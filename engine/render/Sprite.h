@@ -70,13 +70,13 @@ protected:
 private:
     RefPtr<Texture> texture_;
     RefPtr<ProgramState> state_;
-    Rect rect_;
     Blend blend_;
-    Quad quad_;
-    bool quadDirty_ = true;
     bool onScreen_ = true; // as last drawn
+    bool quadDirty_ = true;
     bool flipX_ = false;
     bool flipY_ = false;
+    Quad quad_;
+    Rect rect_;
 };
 
 } // namespace engine

@@ -25,13 +25,11 @@ void ColorLayer::draw(Renderer& renderer, const Affine& transform, std::uint32_t
         return;
     const auto premultiplied = [&](int channel) { return static_cast<std::uint8_t>(channel * alpha / 255); };
     const Color3 c = shownColor();
-    const Color4 color = {
-        premultiplied(c.r), premultiplied(c.g), premultiplied(c.b), static_cast<std::uint8_t>(alpha)};
+    const Color4 color = {premultiplied(c.r), premultiplied(c.g), premultiplied(c.b), static_cast<std::uint8_t>(alpha)};
     const auto corner = [&](float x, float y) {
         return Vertex{transform.apply(Point{x * width(), y * height()}), {}, color};
     };
-    const Vertex triangles[]
-        = {corner(0, 0), corner(1, 0), corner(0, 1), corner(0, 1), corner(1, 0), corner(1, 1)};
+    const Vertex triangles[] = {corner(0, 0), corner(1, 0), corner(0, 1), corner(0, 1), corner(1, 0), corner(1, 1)};
     renderer.addTriangles(globalZ(), triangles, Blend{});
 }
 

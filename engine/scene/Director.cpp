@@ -25,7 +25,7 @@ bool holds(const SceneStack& stack, const Scene* scene)
 
 struct Director::State {
     Size frame = {kDesignWidth, kDesignHeight};
-    SceneStack stack;   // the last one is entered
+    SceneStack stack; // the last one is entered
     SceneStack planned; // what the frame's end will make of it
     float plannedFade = 0;
 
@@ -87,9 +87,15 @@ Size Director::visibleSize() const
     return {kDesignWidth, frame.width > 0 ? kDesignWidth * frame.height / frame.width : kDesignHeight};
 }
 
-Size Director::frameSize() const { return state_->frame; }
+Size Director::frameSize() const
+{
+    return state_->frame;
+}
 
-void Director::setFrameSize(Size pixels) { state_->frame = pixels; }
+void Director::setFrameSize(Size pixels)
+{
+    state_->frame = pixels;
+}
 
 // --- Planning
 
@@ -148,10 +154,22 @@ void Director::applySwitches()
             s.close(before.back());
 }
 
-Scene* Director::runningScene() const { return state_->stack.empty() ? nullptr : state_->stack.back().get(); }
-Scene* Director::nextScene() const { return state_->planned.empty() ? nullptr : state_->planned.back().get(); }
-std::size_t Director::plannedDepth() const { return state_->planned.size(); }
-bool Director::isFading() const { return state_->outgoing; }
+Scene* Director::runningScene() const
+{
+    return state_->stack.empty() ? nullptr : state_->stack.back().get();
+}
+Scene* Director::nextScene() const
+{
+    return state_->planned.empty() ? nullptr : state_->planned.back().get();
+}
+std::size_t Director::plannedDepth() const
+{
+    return state_->planned.size();
+}
+bool Director::isFading() const
+{
+    return state_->outgoing;
+}
 
 void Director::advanceFade(float dt)
 {
@@ -162,12 +180,21 @@ void Director::advanceFade(float dt)
 
 // --- Notification node
 
-void Director::setNotificationNode(Node* node) { state_->notification = node; }
-Node* Director::notificationNode() const { return state_->notification; }
+void Director::setNotificationNode(Node* node)
+{
+    state_->notification = node;
+}
+Node* Director::notificationNode() const
+{
+    return state_->notification;
+}
 
 // --- Drawing
 
-void Director::setPresenter(std::function<void()> present) { state_->present = std::move(present); }
+void Director::setPresenter(std::function<void()> present)
+{
+    state_->present = std::move(present);
+}
 
 void Director::draw()
 {

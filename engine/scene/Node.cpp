@@ -16,16 +16,22 @@ std::uint32_t additions = 0;
 void fetchAhead(const Node* node)
 {
     constexpr int kCacheLine = 64;
-    constexpr int kPicture = 6; // lines
+    constexpr int kPicture = 7; // lines
     for (int line = 0; line < kPicture; ++line)
         __builtin_prefetch(reinterpret_cast<const char*>(node) + line * kCacheLine);
 }
 
-std::uint8_t multiplied(int a, int b) { return static_cast<std::uint8_t>((a * b + 127) / 255); }
+std::uint8_t multiplied(int a, int b)
+{
+    return static_cast<std::uint8_t>((a * b + 127) / 255);
+}
 
 } // namespace
 
-Node::Node() { refreshSleep(); }
+Node::Node()
+{
+    refreshSleep();
+}
 
 Node::~Node()
 {
@@ -97,7 +103,10 @@ void Node::removeAll(bool cleanup)
         Node::remove(child, cleanup);
 }
 
-void Node::removeByTag(int tag, bool cleanup) { remove(childByTag(tag), cleanup); }
+void Node::removeByTag(int tag, bool cleanup)
+{
+    remove(childByTag(tag), cleanup);
+}
 
 Scene* Node::scene() const
 {
@@ -284,7 +293,10 @@ Affine Node::worldTransform() const
     return result;
 }
 
-Rect Node::boundingBox() const { return toParent().apply(Rect{0, 0, contentSize_.width, contentSize_.height}); }
+Rect Node::boundingBox() const
+{
+    return toParent().apply(Rect{0, 0, contentSize_.width, contentSize_.height});
+}
 
 // --- Look
 
@@ -350,15 +362,15 @@ Color3 Node::passedColor(const Node& child) const
 
 void Node::refreshLook()
 {
-    updateShownColor(parent_ ? parent_->passedOpacity(*this) : std::uint8_t{255},
-        parent_ ? parent_->passedColor(*this) : Color3{});
+    updateShownColor(
+        parent_ ? parent_->passedOpacity(*this) : std::uint8_t{255}, parent_ ? parent_->passedColor(*this) : Color3{});
 }
 
 void Node::updateShownColor(std::uint8_t parentOpacity, Color3 parentColor)
 {
     shownOpacity_ = multiplied(opacity_, parentOpacity);
-    shownColor_ = {multiplied(color_.r, parentColor.r), multiplied(color_.g, parentColor.g),
-        multiplied(color_.b, parentColor.b)};
+    shownColor_ = {
+        multiplied(color_.r, parentColor.r), multiplied(color_.g, parentColor.g), multiplied(color_.b, parentColor.b)};
     for (const RefPtr<Node>& child : children_)
         if (cascadeOpacity_ || cascadeColor_ || child->followsParent_)
             child->updateShownColor(passedOpacity(*child), passedColor(*child));
@@ -418,7 +430,10 @@ void Node::resume()
     refreshSleep();
 }
 
-void Node::refreshSleep() { link()->asleep = !isRunning(); }
+void Node::refreshSleep()
+{
+    link()->asleep = !isRunning();
+}
 
 // --- Timers
 
@@ -432,9 +447,15 @@ void Node::once(const std::string& name, float delay, std::function<void(float)>
     scheduler().once(this, name, delay, std::move(callback));
 }
 
-void Node::cancel(const std::string& name) { scheduler().cancel(this, name); }
+void Node::cancel(const std::string& name)
+{
+    scheduler().cancel(this, name);
+}
 
-bool Node::isScheduled(const std::string& name) const { return scheduler().isScheduled(this, name); }
+bool Node::isScheduled(const std::string& name) const
+{
+    return scheduler().isScheduled(this, name);
+}
 
 // --- Drawing
 
@@ -457,8 +478,8 @@ void Node::drawTree(Renderer& renderer, const Affine& parentTransform, std::uint
         children_[i]->drawTree(renderer, world_, flags);
     draw(renderer, world_, flags);
     for (; i < children_.size(); ++i) {
-        if (i + 2 < children_.size())
-            fetchAhead(children_[i + 2]);
+        if (i + 3 < children_.size())
+            fetchAhead(children_[i + 3]);
         children_[i]->drawTree(renderer, world_, flags);
     }
 }

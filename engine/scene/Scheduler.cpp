@@ -16,7 +16,7 @@ struct Timer {
     Scheduler::Callback callback;
     std::shared_ptr<Trackable::Link> link;
     float elapsed = 0; // since the last run or since scheduling
-    float due = 0;     // the elapsed time at which it runs
+    float due = 0; // the elapsed time at which it runs
     float interval = 0;
     unsigned runsLeft = kEndless;
     bool cancelled = false;
@@ -147,16 +147,25 @@ void Scheduler::cancel(Trackable* target, const std::string& name)
         state_->cancel(timer);
 }
 
-void Scheduler::cancelAll(Trackable* target) { state_->cancelAll(target); }
+void Scheduler::cancelAll(Trackable* target)
+{
+    state_->cancelAll(target);
+}
 
-void Scheduler::forget(Trackable* target) { state_->cancelAll(target); }
+void Scheduler::forget(Trackable* target)
+{
+    state_->cancelAll(target);
+}
 
 bool Scheduler::isScheduled(const Trackable* target, const std::string& name) const
 {
     return state_->find(target, name);
 }
 
-bool Scheduler::holdNew(bool hold) { return std::exchange(state_->holding, hold); }
+bool Scheduler::holdNew(bool hold)
+{
+    return std::exchange(state_->holding, hold);
+}
 
 void Scheduler::update(float dt)
 {
@@ -192,8 +201,14 @@ Scheduler& scheduler()
     return it;
 }
 
-void Scheduler::reset() { *state_ = State{}; }
+void Scheduler::reset()
+{
+    *state_ = State{};
+}
 
-void resetScheduler() { scheduler().reset(); }
+void resetScheduler()
+{
+    scheduler().reset();
+}
 
 } // namespace engine

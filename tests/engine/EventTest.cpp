@@ -151,7 +151,8 @@ TEST_F(EventTest, NamedEventsWorkFromDestructorsAndForgetTheirOwners)
     auto owner = Node::create();
     const auto late = dispatcher().on("closed", 1, [&](void*) { log += '1'; });
     dispatcher().on("closed", -1, [&](void*) { log += '0'; });
-    dispatcher().on("closed", 0, [&](void*) { log += 'o'; }, owner);
+    dispatcher().on(
+        "closed", 0, [&](void*) { log += 'o'; }, owner);
     make<Closing>();
     frame();
     EXPECT_EQ(log, "0o1");

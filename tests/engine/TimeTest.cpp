@@ -27,9 +27,7 @@ struct TimeTest : EngineTest {
 
 TEST_F(TimeTest, NothingRunsInTheFrameThatScheduledIt)
 {
-    const auto schedule = [this](const char* name) {
-        node->every(name, 0, [this, name](float) { log += name; });
-    };
+    const auto schedule = [this](const char* name) { node->every(name, 0, [this, name](float) { log += name; }); };
     app.post([=] { schedule("p"); });
     node->run(call([=] { schedule("a"); }));
     node->once("timer", 0, [=](float) { schedule("t"); });
