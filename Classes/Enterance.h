@@ -19,7 +19,7 @@ private:
     void schedule_delayRunScene();
 
     engine::Node* screen() const { return childNamed("viewScreen"); }
-    float showFigure(const std::string& file, const std::string& figure, const std::string& motion, int z,
-        const std::string& name);
+    float showFigure(
+        const std::string& file, const std::string& figure, const std::string& motion, int z, const std::string& name);
     void addRatingMark(const char* picture, engine::Point position, float delay);
 };

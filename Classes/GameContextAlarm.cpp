@@ -45,8 +45,7 @@ void plan(int id, const Alarm& alarm)
         return PushNotificationBridge::sharedPNS().remove(id);
     const std::string texts = "ui.alarm." + alarm.texts;
     PushNotificationBridge::sharedPNS().add(id, static_cast<int>(std::min<std::int64_t>(alarm.delay, INT32_MAX)),
-        alarm.repeat, localized(texts + ".ticker").c_str(), localized(texts + ".title").c_str(),
-        alarm.message.c_str());
+        alarm.repeat, localized(texts + ".ticker").c_str(), localized(texts + ".title").c_str(), alarm.message.c_str());
 }
 
 // Stamina is handed out at fixed hours of the server; the phone reminds a minute before.

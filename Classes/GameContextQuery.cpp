@@ -52,7 +52,7 @@ void GameContext::CB_QueryCharPutItem(Query& query)
 {
     const ST_Character* hero = heroOf(query);
     query.answer(hero ? std::count_if(std::begin(hero->equips), std::end(hero->equips),
-                            [](const ST_EquipItem& slot) { return slot.itemId > 0; })
+                     [](const ST_EquipItem& slot) { return slot.itemId > 0; })
                       : 0);
 }
 

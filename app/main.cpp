@@ -87,7 +87,8 @@ int main(int count, char** words)
 {
     Options options;
     if (!readOptions(count, words, options)) {
-        std::fputs("client [--data FOLDER] [--save FOLDER] [--headless --frames N [--shot FOLDER] [--every N]]\n", stderr);
+        std::fputs(
+            "client [--data FOLDER] [--save FOLDER] [--headless --frames N [--shot FOLDER] [--every N]]\n", stderr);
         return 2;
     }
     if (options.isHeadless) {

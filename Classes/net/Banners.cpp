@@ -14,8 +14,8 @@ auto findNumber(List& list, std::int64_t uniqueNumber)
 template <class List>
 void sortBy(List& list, std::uint8_t ST_Banner::*order)
 {
-    std::stable_sort(list.begin(), list.end(),
-        [order](const ST_Banner& a, const ST_Banner& b) { return a.*order < b.*order; });
+    std::stable_sort(
+        list.begin(), list.end(), [order](const ST_Banner& a, const ST_Banner& b) { return a.*order < b.*order; });
 }
 
 }

@@ -1,5 +1,5 @@
-// Everything that one battle needs to know, and afterwards its outcome. The screen that starts a battle fills it in, the
-// battle's script reads it, and the request that reports the end is made from it.
+// Everything that one battle needs to know, and afterwards its outcome. The screen that starts a battle fills it in,
+// the battle's script reads it, and the request that reports the end is made from it.
 #pragma once
 
 #include <array>

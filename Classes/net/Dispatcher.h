@@ -45,6 +45,6 @@ using ReplyRow = DispatchRow<void (*)(const Reply& reply, Player& player)>; // o
 using FrontReplyRow = DispatchRow<void (*)(const Reply& reply)>; // of the front server
 
 std::span<const FrontReplyRow> frontReplies(); // FrontReplies.cpp
-std::span<const ReplyRow> coreReplies(); // RepliesCore.cpp: sign-in, data load, heroes, items, shops, maps, quests, mail
+std::span<const ReplyRow> coreReplies(); // RepliesCore.cpp: sign-in, data, heroes, items, shops, maps, quests, mail
 std::span<const ReplyRow> modeReplies(); // RepliesModes.cpp: leagues, tower, forest, events, restaurant, store, friends
 std::span<const ReplyRow> guildReplies(); // RepliesGuild.cpp: guild, raid, war, chat

@@ -52,8 +52,7 @@ Request& Request::identityAt(std::size_t uniqueOffset, std::size_t keyOffset)
 
 ST_Packet Request::packet() const
 {
-    const bool blank =
-        (rule_ == Rule::Zeros && !isValid()) || (rule_ == Rule::IfArguments && !argumentsHold_);
+    const bool blank = (rule_ == Rule::Zeros && !isValid()) || (rule_ == Rule::IfArguments && !argumentsHold_);
     Request request = *this;
     if (blank)
         std::fill(std::begin(request.packet_.payload), std::end(request.packet_.payload), '\0');

@@ -170,21 +170,19 @@ constexpr struct {
     {1, [](const Outcome& o) { hub().ZYRPlayer_PACKET_REQ_PVP12_ATTACK_END(1, o.isWin, o.proof); }},
     {18, [](const Outcome& o) { hub().ZYRPlayer_PACKET_REQ_PVP12_ATTACK_END(2, o.isWin, o.proof); }},
     {20, [](const Outcome& o) { hub().ZYRPlayer_PACKET_REQ_PVP3_ATTACK_END(o.isWin, o.proof); }},
-    {8, [](const Outcome& o) {
-         hub().ZYRPlayer_PACKET_REQ_TRIALSTOWER_ATTACK_RESULT(towerResult(o.battle, o.isWin));
-     }},
-    {11, [](const Outcome& o) {
-         hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
-             o.isWin, entriesOf(o.battle.own), statusesOf(o.battle.enemies));
-     }},
+    {8, [](const Outcome& o) { hub().ZYRPlayer_PACKET_REQ_TRIALSTOWER_ATTACK_RESULT(towerResult(o.battle, o.isWin)); }},
+    {11,
+        [](const Outcome& o) {
+            hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
+                o.isWin, entriesOf(o.battle.own), statusesOf(o.battle.enemies));
+        }},
     {13, provingGroundEnded},
-    {16, [](const Outcome& o) {
-         hub().ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_END(
-             static_cast<std::uint8_t>(slTryingMapUnique), o.bossLife, o.proof);
-     }},
-    {17, [](const Outcome& o) {
-         hub().ZYRPlayer_PACKET_REQ_PVP_UNDERGROUND_RESULT(o.isWin, idsOf(o.battle.own));
-     }},
+    {16,
+        [](const Outcome& o) {
+            hub().ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_END(
+                static_cast<std::uint8_t>(slTryingMapUnique), o.bossLife, o.proof);
+        }},
+    {17, [](const Outcome& o) { hub().ZYRPlayer_PACKET_REQ_PVP_UNDERGROUND_RESULT(o.isWin, idsOf(o.battle.own)); }},
     {22, guildWarEnded},
 };
 

@@ -19,7 +19,8 @@ public:
         std::int16_t value, std::int64_t bossLife, const std::string& proof);
 
     // A map of 0 means the one that was entered last.
-    void ZYRPlayer_PACKET_REQ_MAP_CLEAR(bool isWin, std::uint8_t stars, int buy, int tickets, int map, std::uint8_t value);
+    void ZYRPlayer_PACKET_REQ_MAP_CLEAR(
+        bool isWin, std::uint8_t stars, int buy, int tickets, int map, std::uint8_t value);
     void ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_SET(int boss, std::int16_t index, std::int16_t value);
     void ZYRPlayer_PACKET_REQ_TRIALSTOWER_ATTACK_RESULT(const TowerBattleResult& result);
     void ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(

@@ -1,4 +1,4 @@
-// What replies and requests ask of single screens. Each entry does nothing until its screen puts its own function there:
+// What replies and requests ask of single screens. Each does nothing until its screen puts a function there:
 //
 //     screenServices().processRunGacha = GachaLayer::processRunGacha;
 #pragma once

@@ -22,17 +22,15 @@ enum WaitMessage { OfferRetry = 0, ForceLogout = 1, CloseMessage = 2 };
 // Requests behind which the player waits, and the reply that ends the wait: a list's is the one that ends the list.
 constexpr struct {
     std::uint16_t request, reply;
-} kAwaited[] = {
-    {37, 40}, {41, 42}, {49, 50}, {53, 54}, {55, 56}, {57, 58}, {59, 60}, {61, 64}, {67, 68}, {69, 70}, {71, 72},
-    {73, 74}, {77, 78}, {81, 82}, {83, 84}, {85, 86}, {87, 88}, {91, 92}, {93, 94}, {105, 106}, {113, 114},
+} kAwaited[] = {{37, 40}, {41, 42}, {49, 50}, {53, 54}, {55, 56}, {57, 58}, {59, 60}, {61, 64}, {67, 68}, {69, 70},
+    {71, 72}, {73, 74}, {77, 78}, {81, 82}, {83, 84}, {85, 86}, {87, 88}, {91, 92}, {93, 94}, {105, 106}, {113, 114},
     {115, 116}, {117, 118}, {123, 124}, {153, 154}, {157, 158}, {161, 162}, {169, 170}, {183, 184}, {185, 186},
     {187, 188}, {191, 192}, {193, 194}, {195, 196}, {198, 199}, {214, 215}, {276, 277}, {294, 295}, {297, 298},
     {300, 301}, {303, 304}, {305, 306}, {308, 309}, {311, 312}, {314, 315}, {317, 318}, {320, 321}, {324, 327},
     {332, 335}, {366, 369}, {379, 380}, {381, 382}, {386, 387}, {411, 412}, {413, 414}, {415, 416}, {417, 418},
     {420, 421}, {422, 423}, {424, 446}, {428, 429}, {433, 434}, {435, 438}, {455, 456}, {459, 460}, {461, 462},
     {546, 547}, {554, 555}, {559, 562}, {563, 566}, {567, 568}, {569, 570}, {571, 572}, {573, 576}, {577, 578},
-    {579, 580}, {581, 582}, {583, 584}, {585, 586}, {596, 597},
-};
+    {579, 580}, {581, 582}, {583, 584}, {585, 586}, {596, 597}};
 
 std::uint16_t awaitedReply(std::uint16_t request, int retryCount)
 {
@@ -158,9 +156,9 @@ void GameContext::startWatchdog(bool isFirst)
         steps = {engine::callWithNode([this](engine::Node* node) { cb_block_buttons(node); }),
             engine::wait(kLoadingMarkSeconds),
             engine::callWithNode([this](engine::Node* node) { cb_display_loading(node); })};
-    steps.insert(steps.end(), {engine::wait(kPatienceSeconds),
-                                  engine::callWithNode([this](engine::Node* node) { cb_net_msg(node); }),
-                                  engine::removeSelf()});
+    steps.insert(steps.end(),
+        {engine::wait(kPatienceSeconds), engine::callWithNode([this](engine::Node* node) { cb_net_msg(node); }),
+            engine::removeSelf()});
     watchdog->run(engine::sequence(steps));
 }
 

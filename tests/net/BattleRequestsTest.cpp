@@ -3,8 +3,8 @@
 #include "engine/storage/Settings.h"
 #include "net/BattleEnterData.h"
 #include "net/RequestBuilder.h"
-#include "net/ScreenServices.h"
 #include "net/ST_ChatMsgData.h"
+#include "net/ScreenServices.h"
 #include "player/CEventMgr.h"
 
 namespace {
@@ -140,8 +140,8 @@ TEST_F(BattleRequest, LeaguesSendTheirKeyAndTheProof)
     hub->GetPlayer()->pvp.underGroundStage = 4;
     EXPECT_TRUE(report(17, false).empty());
     battle.own[1] = fighter(7, 1);
-    EXPECT_EQ(hex(payloadOf(report(17, true).at(0))),
-        hex(PacketWriter().i64(kMe).i16(5).i64(kKey).i32(0).i32(7).zeros(12)));
+    EXPECT_EQ(
+        hex(payloadOf(report(17, true).at(0))), hex(PacketWriter().i64(kMe).i16(5).i64(kKey).i32(0).i32(7).zeros(12)));
 }
 
 TEST_F(BattleRequest, RedDotsAskSinceTheLastLook)

@@ -35,7 +35,8 @@ protected:
 TEST_F(FrontRequest, SendsTheBytesOfItsRow)
 {
     constexpr std::int64_t build = 17090600;
-    EXPECT_EQ(sentBy([](auto& h) { h.FrontPlayer_PACKET_REQ_VERSIONCHECK(); }), packet(4, PacketWriter().u8(1).zeros(16).u8(1)));
+    EXPECT_EQ(sentBy([](auto& h) { h.FrontPlayer_PACKET_REQ_VERSIONCHECK(); }),
+        packet(4, PacketWriter().u8(1).zeros(16).u8(1)));
     hub->SetDataVersion(17090601);
     GameContext::SetAccountInfo(7, 8);
 
@@ -50,7 +51,8 @@ TEST_F(FrontRequest, SendsTheBytesOfItsRow)
             PacketWriter().u8(1).i64(build).i64(17090601)},
         {13, [](auto& h) { h.FrontPlayer_PACKET_REQ_AUTH_AGREEMENT_SET(2); }, PacketWriter().u8(2).i64(7).i64(8)},
         {19, [](auto& h) { h.FrontPlayer_PACKET_REQ_GAMESERVER_LIST(); }, PacketWriter().u16(1)},
-        {28, [](auto& h) { h.FrontPlayer_PACKET_REQ_GAMESERVER_CANENTER(258); }, PacketWriter().u8(7).u16(258).zeros(3)},
+        {28, [](auto& h) { h.FrontPlayer_PACKET_REQ_GAMESERVER_CANENTER(258); },
+            PacketWriter().u8(7).u16(258).zeros(3)},
         {47, [](auto& h) { h.FrontPlayer_PACKET_REQ_BANNER_LIST(); }, PacketWriter().u8(1)},
     };
     for (const auto& c : cases)
@@ -61,7 +63,8 @@ TEST_F(FrontRequest, SendsTheBytesOfItsRow)
 TEST_F(FrontRequest, TrackingStepsGoOutOnceAndRising)
 {
     const auto track = [](int step) {
-        return [step](GameContext& h) { h.FrontPlayer_PACKET_REQ_PLAYER_TRACKING_DATA(static_cast<std::uint8_t>(step)); };
+        return
+            [step](GameContext& h) { h.FrontPlayer_PACKET_REQ_PLAYER_TRACKING_DATA(static_cast<std::uint8_t>(step)); };
     };
     EXPECT_EQ(sentBy(track(41)), "") << "the device has no advertising id yet";
     PushNotificationBridge::sharedPNS().setAdvertisingID("ad");
@@ -78,8 +81,8 @@ TEST_F(FrontRequest, RegistersADeviceOnlyWithAToken)
     EXPECT_EQ(sentBy(registerDevice), packet(17, PacketWriter().zeros(274)));
     GameContext::SetAccountInfo(7, 8);
     hub->setLocaleString("tw");
-    EXPECT_EQ(sentBy(registerDevice),
-        packet(17, PacketWriter().i64(7).u8(1).u8(1).u8(6).i64(INT64_MAX).text("123456", 255)));
+    EXPECT_EQ(
+        sentBy(registerDevice), packet(17, PacketWriter().i64(7).u8(1).u8(1).u8(6).i64(INT64_MAX).text("123456", 255)));
 }
 
 // A sign-in: kind, then the account record, then what the device tells about itself.
@@ -129,8 +132,19 @@ TEST_F(FrontRequest, MovesAGuestToASocialAccount)
     engine::settings().setText(".strAccountID", "abc");
     engine::credentials().set(".strAccountEncodedPW", "pwd");
     EXPECT_EQ(move(0, 4),
-        packet(15, PacketWriter().u8(1).u8(1).u8(0).text("abc", 10).text("pwd", 64).zeros(698).u8(4).i64(0).text("ann@g", 64)
-                       .text("token", 350).zeros(350)));
+        packet(15,
+            PacketWriter()
+                .u8(1)
+                .u8(1)
+                .u8(0)
+                .text("abc", 10)
+                .text("pwd", 64)
+                .zeros(698)
+                .u8(4)
+                .i64(0)
+                .text("ann@g", 64)
+                .text("token", 350)
+                .zeros(350)));
     EXPECT_EQ(move(0, 8) + move(1, 4), "");
 }
 

@@ -145,8 +145,8 @@ protected:
 
     static std::string ciphered(std::string packet)
     {
-        LQuindle::LSecurity::LSecuirty_EncryptDecrypt(reinterpret_cast<unsigned char*>(packet.data()) + 2,
-            static_cast<unsigned>(packet.size()) - 2, nullptr, 0);
+        LQuindle::LSecurity::LSecuirty_EncryptDecrypt(
+            reinterpret_cast<unsigned char*>(packet.data()) + 2, static_cast<unsigned>(packet.size()) - 2, nullptr, 0);
         return packet;
     }
 

@@ -177,8 +177,8 @@ TEST_F(GameSession, ABatchGoesOutWholeOrNotAtAll)
     ASSERT_EQ(packets.size(), 4u);
     EXPECT_EQ(packets[1].length, 789);
     EXPECT_EQ(packets[1].payloadReader().u8(16), 128);
-    EXPECT_EQ(hex(payloadOf(packets[2])),
-        hex(PacketWriter().i64(5).i64(6).u8(2).put(items[0]).put(items[1]).zeros(126 * 6)));
+    EXPECT_EQ(
+        hex(payloadOf(packets[2])), hex(PacketWriter().i64(5).i64(6).u8(2).put(items[0]).put(items[1]).zeros(126 * 6)));
 
     reinforce();
     EXPECT_EQ(sentIds(), "") << "the first is still awaited";

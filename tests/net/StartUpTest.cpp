@@ -87,7 +87,8 @@ TEST_F(StartUp, FindsTheFontOfTheLanguage)
 {
     configure("<LOCALE_ARRAY value='ko:jp'/><LOCALEFONT_ARRAY value='default:F.ttf'/>");
     hub->setLocale_DefaultFontName();
-    for (const auto& [locale, font] : {std::pair{"jp", "F.ttf"}, {"ko", "NanumGothicBold.ttf"}, {"", "NanumGothicBold.ttf"}}) {
+    for (const auto& [locale, font] :
+        {std::pair{"jp", "F.ttf"}, {"ko", "NanumGothicBold.ttf"}, {"", "NanumGothicBold.ttf"}}) {
         hub->setLocaleString(locale);
         EXPECT_EQ(hub->getCurLocale_DefaultFontName(), std::string("res/f/") + font);
     }
