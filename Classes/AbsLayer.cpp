@@ -395,9 +395,9 @@ Size AbsLayer::tableCellSizeForIndex(engine::TableView* view, int index)
 {
     constexpr const char* withTemplates[] = {"ChargeCrystalPopup_Normal.xml", "ChargeCrystalPopup_Package.xml",
         "ChargeCrystalPopup_Duration.xml", "ChargeGameMoneyPopup.xml", "PopupGiftRecv.xml", "QnAListPopup.xml"};
-    const bool isOurs = std::any_of(std::begin(withTemplates), std::end(withTemplates),
-        [this](const char* name) { return isTopPopup(name); });
-    return isOurs ? layouts().tableCellSizeForIndex(view, index) : Size {};
+    const bool isOurs = std::any_of(
+        std::begin(withTemplates), std::end(withTemplates), [this](const char* name) { return isTopPopup(name); });
+    return isOurs ? layouts().tableCellSizeForIndex(view, index) : Size{};
 }
 
 int AbsLayer::numberOfCellsInTableView(engine::TableView*)
@@ -428,7 +428,7 @@ int AbsTableView::cellCount(engine::TableView* view)
 
 Size AbsTableView::cellSize(engine::TableView* view, int index)
 {
-    return owner_ ? owner_->AbsLayer::tableCellSizeForIndex(view, index) : Size {};
+    return owner_ ? owner_->AbsLayer::tableCellSizeForIndex(view, index) : Size{};
 }
 
 engine::RefPtr<engine::TableCell> AbsTableView::cellAt(engine::TableView* view, int index)

@@ -39,7 +39,7 @@ class xml_document;
 
 // One line of an item's stats.
 struct ST_DISPLAY_STAT {
-    std::string name;  // with " : "
+    std::string name; // with " : "
     std::string value;
     std::string bonus; // of the reinforcement; empty when there is none
 };
@@ -113,7 +113,7 @@ public:
     virtual void initBG() { }
     virtual void initMenu(Sprite* /*view*/, Sprite* /*menu*/, Sprite* /*extra*/) { } // build the layouts here
     virtual bool menuCallback(Node* /*sender*/) { return false; } // true: handled
-    virtual void updateDataOnTop(const Packet* /*packet*/) { }    // null: refresh everything
+    virtual void updateDataOnTop(const Packet* /*packet*/) { } // null: refresh everything
     virtual void updateDataOnPause() { }
     virtual void discardData(std::uint16_t /*awaitedReply*/) { } // the wait for it was given up
     virtual void updateTopMenuData(const Packet* packet);
@@ -197,7 +197,7 @@ public:
     void _showWingChargeInfoPopup(bool show);
     void schedule_updateWingChargeTime(float dt);
     void showKickOutPopup(std::uint8_t kind); // 1 application, 2 patch, 3 maintenance
-    bool checkAppOrPatchKickOut();            // true: a kick-out that had to wait was shown
+    bool checkAppOrPatchKickOut(); // true: a kick-out that had to wait was shown
 
     // --- AbsLayerStore.cpp: crystal shop and purchases
 
@@ -215,9 +215,9 @@ public:
     void IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature);
     void IAPPriceReult(bool ok, const char* productId, const char* price, const char* unused);
     void TrankingIAP(std::uint8_t kind, const char* productId, float price, int crystals, int vipPoints);
-    bool storeMenuCallback(Node* sender);          // buttons of the shop's popups
+    bool storeMenuCallback(Node* sender); // buttons of the shop's popups
     void onPurchaseReported(const Packet& packet); // reply 122
-    void onProductList(const Packet& packet);      // reply 491
+    void onProductList(const Packet& packet); // reply 491
 
     // --- AbsLayerBanner.cpp
 
@@ -329,9 +329,9 @@ protected:
     ~AbsLayer() override;
 
     struct GoldRows { // of the gold purchases made while their popup is open
-        int base = 0;   // shown completely before the latest purchase
+        int base = 0; // shown completely before the latest purchase
         int target = 0; // to be shown after it
-        int added = 0;  // by it
+        int added = 0; // by it
         int shown = 0;
     };
     struct BannerSequence {
@@ -341,12 +341,12 @@ protected:
         int filter = 0;
     };
 
-    std::vector<ST_Point> giftRewards_;     // of a coupon
-    std::vector<std::string> languages_;    // offered by the language popup
+    std::vector<ST_Point> giftRewards_; // of a coupon
+    std::vector<std::string> languages_; // offered by the language popup
     BannerSequence bannerSequence_;
-    std::vector<int> packageBanners_;       // on the package tab, as indices among the banners of its position
+    std::vector<int> packageBanners_; // on the package tab, as indices among the banners of its position
     GoldRows goldRows_;
-    AbsTableView tableView_;                // for the tables of the base's own popups
+    AbsTableView tableView_; // for the tables of the base's own popups
     AbsEditBox editBox_;
     int rankUpSound_ = 0;
     _SETTING setting_;

@@ -232,7 +232,7 @@ bool isHidden(const char* content)
 
 std::tm brokenDown(std::time_t time)
 {
-    std::tm parts {};
+    std::tm parts{};
     localtime_r(&time, &parts);
     return parts;
 }
@@ -290,7 +290,7 @@ void AbsLayer::fillAttendanceBox(Node* dialog)
         return;
     }
     ui::showReward(ui::find(dialog, {10000}), reward);
-    const std::string what = text::format("%s %d%s ", ui::pointName(reward), int {reward.value}, ui::words("ui.count"));
+    const std::string what = text::format("%s %d%s ", ui::pointName(reward), int{reward.value}, ui::words("ui.count"));
     ui::setRichText(dialog, {30000, 9000}, {{what, ui::kGreen}, {ui::words("ui.tomorrow.give"), ui::kWhite}}, 26);
 }
 
@@ -336,8 +336,9 @@ std::string teamLevelReminder(const Player& player)
     if (!level || player.purse.level >= table->GetMaxLevel() || level->slNeedExp <= 0)
         return {};
     const std::int64_t gained = player.purse.exp - level->slAccrueExp;
-    return gained * 10 >= std::int64_t {level->slNeedExp} * 8 ? ui::words("ui.AppClose.teamexp", level->slNeedExp - gained)
-                                                               : "";
+    return gained * 10 >= std::int64_t{level->slNeedExp} * 8
+        ? ui::words("ui.AppClose.teamexp", level->slNeedExp - gained)
+        : "";
 }
 
 // The first hero who lacks one piece only.
@@ -349,7 +350,8 @@ std::string equipmentReminder(const Player& player)
         const ST_Character& hero = heroes.GetCharacterList()[i];
         int items[kEquipSlots] = {};
         int states[kEquipSlots] = {};
-        if (!player.Get_character_equiped(hero.id, items, states) || std::count(states, std::end(states), equipped) != kEquipSlots - 1)
+        if (!player.Get_character_equiped(hero.id, items, states)
+            || std::count(states, std::end(states), equipped) != kEquipSlots - 1)
             continue;
         const auto slot = std::find_if(states, std::end(states), [](int state) { return state != equipped; }) - states;
         const std::string item = ui::itemName(items[slot]);
@@ -418,7 +420,7 @@ std::string AbsLayer::_makeRewardBox(Node* box, const ST_Point& reward, int spec
     } else if (reward.type != POINT_NONE) {
         if (Node* other = ui::find(box, {10000})) {
             ui::showReward(other, reward);
-            what = text::format("%s x%d", ui::pointName(reward), int {reward.value});
+            what = text::format("%s x%d", ui::pointName(reward), int{reward.value});
         }
     }
     ui::setText(box, {ui::kText}, what);

@@ -22,7 +22,7 @@ public:
     virtual int getCurGroupType() { return 0; } // 1: a new account's opening
     virtual bool getIsStopedWithError() { return false; }
     virtual bool processButton(engine::Node* /*sender*/) { return false; } // true: the press was the tutorial's
-    virtual bool menuCallback(engine::Node* /*sender*/) { return false; }  // what no screen wanted
+    virtual bool menuCallback(engine::Node* /*sender*/) { return false; } // what no screen wanted
     virtual void setIsPauseSearchTarget(bool) { }
     virtual void pauseProc(bool /*autoResume*/) { }
     virtual void resumeProc() { }
@@ -58,21 +58,21 @@ struct ScreenAnswers {
     using Question = std::function<bool()>;
     static bool no() { return false; }
 
-    Question heroesHaveNotice = no;       // CharacterListLayer::hasNotice
-    Question missionsHaveReward = no;     // MissionLayer::hasUnReceivedReward
-    Question dailyQuestsHaveReward = no;  // DailyQuestLayer::hasUnReceivedReward
-    Question attendanceHasReward = no;    // DailyAttendLayer::hasRewardToGet
+    Question heroesHaveNotice = no; // CharacterListLayer::hasNotice
+    Question missionsHaveReward = no; // MissionLayer::hasUnReceivedReward
+    Question dailyQuestsHaveReward = no; // DailyQuestLayer::hasUnReceivedReward
+    Question attendanceHasReward = no; // DailyAttendLayer::hasRewardToGet
     std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
     std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
-    std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {};        // SystemLayer, when it is one
-    std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {};            // MapEnterCharacterLayer
-    std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr;           // NotificationLayer, initialised
+    std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {}; // SystemLayer, when it is one
+    std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {}; // MapEnterCharacterLayer
+    std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr; // NotificationLayer, initialised
 };
 
 TutorialGuide& tutorial();
 KeeperVoice& keeperVoice();
 ChatOverlay* chatOverlay(); // null while there is none
-AbsLayer* chatLayer();      // the same, as a screen layer
+AbsLayer* chatLayer(); // the same, as a screen layer
 ScreenAnswers& screenAnswers();
 void install(TutorialGuide*); // null: the silent one again
 void install(KeeperVoice*);

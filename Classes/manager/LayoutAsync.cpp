@@ -22,8 +22,8 @@ void showArrived(const LayoutManager::_ASYN_LOAD::_NODE& entry, const std::strin
     sprite->setTexture(texture);
     if (entry.pattern == Tiled)
         texture->setRepeat(true);
-    sprite->setRect(entry.pattern == Tiled ? engine::Rect {0, 0, width, height}
-                                           : engine::Rect {0, 0, texture->size().width, texture->size().height});
+    sprite->setRect(entry.pattern == Tiled ? engine::Rect{0, 0, width, height}
+                                           : engine::Rect{0, 0, texture->size().width, texture->size().height});
 }
 
 }

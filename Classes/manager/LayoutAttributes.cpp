@@ -34,7 +34,8 @@ std::string text(pugi::xml_node element)
     constexpr std::string_view mark = "@+id/";
     const std::string written = element.attribute("text").as_string();
     const std::size_t at = written.find(mark);
-    return at == written.npos ? written : StringManager::getStringManager()->getStringValue(written.substr(at + mark.size()));
+    return at == written.npos ? written
+                              : StringManager::getStringManager()->getStringValue(written.substr(at + mark.size()));
 }
 
 engine::Point centredPoint(const engine::Node* parent, pugi::xml_node element)

@@ -14,7 +14,10 @@ class Sprite;
 
 namespace layout {
 
-inline bool has(pugi::xml_node element, const char* name) { return element.attribute(name); }
+inline bool has(pugi::xml_node element, const char* name)
+{
+    return element.attribute(name);
+}
 inline int integer(pugi::xml_node element, const char* name, int fallback = 0)
 {
     return element.attribute(name).as_int(fallback);
@@ -27,8 +30,14 @@ inline bool flag(pugi::xml_node element, const char* name, bool fallback)
 {
     return element.attribute(name).as_bool(fallback);
 }
-inline engine::Size size(pugi::xml_node element) { return {number(element, "w"), number(element, "h")}; }
-inline engine::Point point(pugi::xml_node element) { return {number(element, "x"), number(element, "y")}; }
+inline engine::Size size(pugi::xml_node element)
+{
+    return {number(element, "w"), number(element, "h")};
+}
+inline engine::Point point(pugi::xml_node element)
+{
+    return {number(element, "x"), number(element, "y")};
+}
 
 int tag(pugi::xml_node element);
 engine::Color3 color(pugi::xml_node element);

@@ -129,8 +129,8 @@ RefPtr<engine::Sprite> covering(const char* file, Size size)
 void addCatcher(engine::Node* behind, Size size, engine::Point place, engine::MenuItem::Callback pressed)
 {
     constexpr int silent = 25007002;
-    const auto item
-        = SpriteItem::create(covering("zeropoint.png", size), covering("zeropoint.png", size), nullptr, std::move(pressed));
+    const auto item = SpriteItem::create(
+        covering("zeropoint.png", size), covering("zeropoint.png", size), nullptr, std::move(pressed));
     item->setTag(silent);
     const auto menu = engine::Menu::create();
     menu->add(item);
@@ -207,9 +207,8 @@ void LayoutManager::addUIButton(Node* parent, Element element)
         button->setNineSlice(true);
         button->setContentSize(size(element));
     }
-    button->setCallback([](engine::Button* sender, engine::ButtonEvent event) {
-        getLayoutManager()->uiButtonEvent(sender, event);
-    });
+    button->setCallback(
+        [](engine::Button* sender, engine::ButtonEvent event) { getLayoutManager()->uiButtonEvent(sender, event); });
     button->setPosition(point(element));
     parent->add(button, 0, tag(element));
     addChilden(button, element.first_child());

@@ -51,8 +51,8 @@ LayoutManager::Sprite* LayoutManager::fillWhenLoaded(
     Sprite* placeholder, const std::string& file, Element element, int width, int height)
 {
     const Pattern pattern = patternOf(element);
-    const Size room = pattern == Plain ? engine::Image::sizeOf(file).value_or(Size {})
-                                       : Size {static_cast<float>(width), static_cast<float>(height)};
+    const Size room = pattern == Plain ? engine::Image::sizeOf(file).value_or(Size{})
+                                       : Size{static_cast<float>(width), static_cast<float>(height)};
     placeholder->setRect({0, 0, room.width, room.height});
     _pushAsyncLoadFile(file, {placeholder, element.name(), pattern, width, height, integer(element, "size")});
     return placeholder;
@@ -91,7 +91,7 @@ void LayoutManager::addDialog(Node* parent, Element element)
     getPositionSize(parent, element, x, y, width, height);
     const auto dialog = makePicture(element, width, height);
     const Point place = patternOf(element) == Plain ? centredPoint(parent, element)
-                                                    : Point {static_cast<float>(x), static_cast<float>(y)};
+                                                    : Point{static_cast<float>(x), static_cast<float>(y)};
     dialog->setPosition(regional(element, place));
     apply(dialog, element, Anchor | Look);
     parent->add(dialog, integer(element, "zorder"), tag(element));
@@ -104,9 +104,10 @@ void LayoutManager::addScale9Sprite(Node* parent, Element element)
     int x = 0, y = 0, width = 0, height = 0;
     getPositionSize(parent, element, x, y, width, height);
     const std::string file = picture(element);
-    const Size whole = engine::Image::sizeOf(file).value_or(Size {});
+    const Size whole = engine::Image::sizeOf(file).value_or(Size{});
     const float edge = number(element, "size");
-    const auto slices = engine::NineSlice::create(file, Rect {edge, edge, whole.width - 2 * edge, whole.height - 2 * edge});
+    const auto slices =
+        engine::NineSlice::create(file, Rect{edge, edge, whole.width - 2 * edge, whole.height - 2 * edge});
     slices->setContentSize({static_cast<float>(width), static_cast<float>(height)});
     slices->setAnchor(0.5f, 0.5f);
     slices->setPosition(static_cast<float>(x), static_cast<float>(y));
@@ -172,7 +173,7 @@ void LayoutManager::addImageView(Node* parent, Element element)
     const std::string file = picture(element);
     const auto view = engine::ImageView::create();
     if (waitsForPicture(file)) {
-        view->setContentSize(engine::Image::sizeOf(file).value_or(Size {}));
+        view->setContentSize(engine::Image::sizeOf(file).value_or(Size{}));
         _pushAsyncLoadFile(file, {view, element.name(), Plain, 0, 0, 0});
     } else if (!file.empty()) {
         view->load(file);
@@ -203,7 +204,7 @@ void LayoutManager::addParallaxDialog(Node* parent, Element element)
     auto* parallax = dynamic_cast<CustomParallaxNode*>(parent);
     if (!parallax)
         return;
-    const Point scale {number(element, "scaleX", 1), number(element, "scaleY", 1)};
+    const Point scale{number(element, "scaleX", 1), number(element, "scaleY", 1)};
     const float visible = GameContext::getVisibleSize().width;
     const float way = parallax->getWidth() - visible;
     const float ratio = way != 0 ? (number(element, "w") * scale.x - visible) / way : 0;
@@ -215,7 +216,7 @@ void LayoutManager::addParallaxDialog(Node* parent, Element element)
             apply(layer, dialog, Opacity);
         layer->setAnchor(0, 0);
         layer->setTag(tag(dialog));
-        parallax->add(layer, 0, Point {ratio, 0}, Point {number(dialog, "x") * scale.x, number(dialog, "y")});
+        parallax->add(layer, 0, Point{ratio, 0}, Point{number(dialog, "x") * scale.x, number(dialog, "y")});
         addChilden(layer, dialog.first_child());
     }
 }
@@ -224,7 +225,7 @@ void LayoutManager::addClippingNode(Node* parent, Element element)
 {
     const auto width = static_cast<float>(integer(element, "w"));
     const auto height = static_cast<float>(integer(element, "h"));
-    const Rect window {-width / 2, -height / 2, width, height};
+    const Rect window{-width / 2, -height / 2, width, height};
     const auto place = [&](Node* node) {
         node->setContentSize({width, height});
         apply(node, element, Anchor);
@@ -251,7 +252,7 @@ void LayoutManager::addLabel(Node* parent, Element element)
     const bool isBoxed = has(element, "alignment");
     const std::string font = has(element, "fontname") ? element.attribute("fontname").as_string() : defaultFont();
     const auto label = Label::create(layout::text(element), font, static_cast<float>(integer(element, "fontSize")),
-        isBoxed ? size(element) : Size {},
+        isBoxed ? size(element) : Size{},
         isBoxed ? String2HALIGNMENT(element.attribute("alignment").as_string()) : engine::HAlign::Left,
         isBoxed ? String2VALIGNMENT(element.attribute("valignment").as_string("top")) : engine::VAlign::Top);
     label->setPosition(point(element));
@@ -261,8 +262,8 @@ void LayoutManager::addLabel(Node* parent, Element element)
 
 void LayoutManager::addBMFont(Node* parent, Element element)
 {
-    const auto label = engine::BitmapLabel::create(
-        element.attribute("font").as_string(), element.attribute("text").as_string());
+    const auto label =
+        engine::BitmapLabel::create(element.attribute("font").as_string(), element.attribute("text").as_string());
     if (!label)
         return;
     label->setPosition(point(element));
@@ -297,7 +298,7 @@ void LayoutManager::addEditBox(Node* parent, Element element)
     constexpr int chatBox = 6003;
     constexpr int typedText = 9000;
     const Size room = size(element);
-    const Point middle {room.width / 2, room.height / 2};
+    const Point middle{room.width / 2, room.height / 2};
     const auto fontSize = static_cast<float>(integer(element, "fontSize"));
     RefPtr<engine::EditBox> box;
     if (tag(element) == chatBox) {
@@ -308,14 +309,15 @@ void LayoutManager::addEditBox(Node* parent, Element element)
         box = engine::EditBox::create(room, Sprite::create());
     }
 
-    const auto background = engine::NineSlice::create(element.attribute("filename").as_string("Kelda/image/black_edit.png"));
+    const auto background =
+        engine::NineSlice::create(element.attribute("filename").as_string("Kelda/image/black_edit.png"));
     background->setContentSize(room);
     background->setAnchor(0.5f, 0.5f);
     background->setPosition(middle);
     box->add(background, 0);
 
-    const auto align
-        = has(element, "alignment") ? String2HALIGNMENT(element.attribute("alignment").as_string()) : engine::HAlign::Left;
+    const auto align = has(element, "alignment") ? String2HALIGNMENT(element.attribute("alignment").as_string())
+                                                 : engine::HAlign::Left;
     const auto label = Label::create({}, defaultFont(), fontSize, {room.width - 6, 0}, align, engine::VAlign::Center);
     label->setColor(color(element));
     label->setAnchor(0.5f, 0.5f);

@@ -165,8 +165,8 @@ void LayoutManager::getPositionSize(const Node* parent, Element element, int& x,
         return;
     const engine::HAlign horizontal = String2HALIGNMENT(element.attribute("layout_hAlignment").as_string());
     const engine::VAlign vertical = String2VALIGNMENT(element.attribute("layout_vAlignment").as_string());
-    const Extent across {static_cast<int>(parent->width() / 2), static_cast<int>(parent->width())};
-    const Extent upright {static_cast<int>(parent->height() / 2), static_cast<int>(parent->height())};
+    const Extent across{static_cast<int>(parent->width() / 2), static_cast<int>(parent->width())};
+    const Extent upright{static_cast<int>(parent->height() / 2), static_cast<int>(parent->height())};
     const bool isCentred = horizontal == engine::HAlign::Center && vertical == engine::VAlign::Center;
 
     if (isCentred) {
@@ -189,7 +189,7 @@ void LayoutManager::getPositionSize(const Node* parent, Element element, int& x,
         x = horizontal == engine::HAlign::Center ? freeX.centre
             : horizontal == engine::HAlign::Left ? w / 2
                                                  : static_cast<int>(parent->width() - static_cast<float>(w / 2));
-        y = vertical == engine::VAlign::Center  ? freeY.centre
+        y = vertical == engine::VAlign::Center   ? freeY.centre
             : vertical == engine::VAlign::Bottom ? h / 2
                                                  : static_cast<int>(parent->height() - static_cast<float>(h / 2));
     }
@@ -203,8 +203,8 @@ void LAYOUT_HELPER::triggerAction(engine::Node* node, const pugi::xml_node& elem
         return;
     tutorial().setIsPauseSearchTarget(true);
     node->setScale(0.01f);
-    node->run(engine::sequence({engine::scaleTo(0.1f, 1),
-        engine::call([] { LayoutManager::getLayoutManager()->cb_endOfTriggerAction(); })}));
+    node->run(engine::sequence(
+        {engine::scaleTo(0.1f, 1), engine::call([] { LayoutManager::getLayoutManager()->cb_endOfTriggerAction(); })}));
 }
 
 void LayoutManager::cb_endOfTriggerAction()

@@ -135,7 +135,7 @@ public:
     bool getIsPlaySndEffect() const { return playsClick_; }
     void setIsPlaySndEffect(bool play) { playsClick_ = play; } // false: the next press is silent
     static void enableAllButtons(Node* node, bool enable, Tags exceptions = {}); // direct children may be left out
-    static void enableAllEvent(Node* node, bool enable, Tags exceptions = {});   // for nodes about to go away
+    static void enableAllEvent(Node* node, bool enable, Tags exceptions = {}); // for nodes about to go away
     static void setMenuEnable(engine::Menu* menu, bool enable);
     static void forceTouchEnded(Node* node);
 

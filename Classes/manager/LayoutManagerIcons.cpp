@@ -1,8 +1,8 @@
 #include "AbsLayer.h"
+#include "engine/base/Utf8.h"
 #include "engine/render/DrawingNodes.h"
 #include "engine/storage/Files.h"
 #include "engine/text/RichText.h"
-#include "engine/base/Utf8.h"
 #include "lib/TextFormat.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
@@ -50,7 +50,7 @@ void showPiece(engine::Node* face, const std::string& picture, bool clip)
     if (engine::Node* earlier = face->childNamed(name))
         face->remove(earlier);
     showPicture(face, kEmptyPicture);
-    const engine::Point middle {face->width() / 2, face->height() / 2};
+    const engine::Point middle{face->width() / 2, face->height() / 2};
     const auto shown = Sprite::create(picture);
     if (!clip) {
         shown->setPosition(middle);
@@ -109,10 +109,10 @@ namespace {
 
 struct PointPictures {
     int type;
-    const char* icon;  // in the middle of other things
+    const char* icon; // in the middle of other things
     const char* large; // on a plate of its own
     const char* small; // masked, on the plate of the layout
-    float smallScale;  // 0: as it is
+    float smallScale; // 0: as it is
 };
 
 constexpr PointPictures kPoints[] = {
@@ -134,8 +134,8 @@ constexpr const char* kPlayerExp = "Kelda/ko/image/mask/ui_attend_exp.png"; // w
 
 const PointPictures* picturesOf(int pointType)
 {
-    const auto row
-        = std::find_if(std::begin(kPoints), std::end(kPoints), [=](const auto& point) { return point.type == pointType; });
+    const auto row = std::find_if(
+        std::begin(kPoints), std::end(kPoints), [=](const auto& point) { return point.type == pointType; });
     return row == std::end(kPoints) ? nullptr : row;
 }
 
@@ -210,7 +210,7 @@ void LayoutManager::makeRichTextUI(engine::RichText* richText, const std::string
     for (std::string rest = text, before, inside; !rest.empty();) {
         const std::string whole = std::exchange(rest, {});
         StringManager::devideString(whole, before, inside, rest, openMark, closeMark);
-        for (const auto& [piece, its] : {std::pair {before, color}, std::pair {inside, markedColor}})
+        for (const auto& [piece, its] : {std::pair{before, color}, std::pair{inside, markedColor}})
             if (!piece.empty())
                 parts.push_back({piece, its});
         plain += before + inside;
@@ -243,7 +243,7 @@ engine::RefPtr<Sprite> LayoutManager::maskedSpriteWithSprite(Sprite* picture, Sp
         return nullptr;
     const Point maskPlace = mask->position();
     const Point picturePlace = picture->position();
-    const Point middle {mask->width() / 2, mask->height() / 2};
+    const Point middle{mask->width() / 2, mask->height() / 2};
     mask->setPosition(middle);
     picture->setPosition(middle + (picturePlace - maskPlace));
     mask->texture()->setSmooth(false);

@@ -77,13 +77,14 @@ std::string startOfMaintenance(long seconds)
 {
     if (seconds < 0)
         return ui::words("ui.notice.ment.05");
-    return seconds < 3600 ? ui::words("ui.notice.ment.02", seconds / 60) : ui::words("ui.notice.ment.01", seconds / 3600);
+    return seconds < 3600 ? ui::words("ui.notice.ment.02", seconds / 60)
+                          : ui::words("ui.notice.ment.01", seconds / 3600);
 }
 
 std::string spanOfMaintenance(std::time_t start, std::time_t end)
 {
-    std::tm from {};
-    std::tm to {};
+    std::tm from{};
+    std::tm to{};
     localtime_r(&start, &from);
     localtime_r(&end, &to);
     if (from.tm_mday == to.tm_mday)
@@ -133,8 +134,8 @@ void LayoutManager::showMaintenance(const std::string& text)
 
     label->setText(text);
     const float visible = engine::director().visibleSize().width;
-    const Point start {visible + label->width() / 2, label->y()};
-    const Point end {-visible / 2 - label->width() / 2, label->y()};
+    const Point start{visible + label->width() / 2, label->y()};
+    const Point end{-visible / 2 - label->width() / 2, label->y()};
     label->setPosition(start);
     runScroll(label, engine::sequence({engine::moveTo(pass, end), engine::place(start), engine::moveTo(pass, end)}));
 }
@@ -192,8 +193,9 @@ void LayoutManager::cb_displayRealTimeNoti()
     const float way = 1280 + width;
     label->setText(text);
     label->setPosition(way / 2, label->y());
-    runScroll(label, engine::sequence({engine::moveTo(way / speed, {-way / 2, label->y()}),
-                         engine::call([] { getLayoutManager()->cb_displayRealTimeNoti(); })}));
+    runScroll(label, engine::sequence({engine::moveTo(way / speed, {-way / 2, label->y()}), engine::call([] {
+                                           getLayoutManager()->cb_displayRealTimeNoti();
+                                       })}));
 }
 
 // --- Toasts
@@ -222,7 +224,7 @@ void LayoutManager::showToast(const std::string& text)
 
     const engine::Size visible = engine::director().visibleSize();
     const auto label = engine::Label::create(text, ui::defaultFont(), 26, {}, engine::HAlign::Center);
-    const engine::Size room {label->width() + 80, label->height() + 40};
+    const engine::Size room{label->width() + 80, label->height() + 40};
     const auto box = ui::container(room);
     box->setPosition(visible.width / 2, visible.height / 2);
     box->add(engine::ColorLayer::create({0, 0, 0, 200}, room));
@@ -243,12 +245,12 @@ void LayoutManager::set_RES_MAINSTATUS_CHANGE_CHECK(const MainStatus& record)
 
 void LayoutManager::set_RES_MAINSTATUS_CHANGE_CHECK(std::uint8_t kind, std::int32_t value)
 {
-    set_RES_MAINSTATUS_CHANGE_CHECK(MainStatus {kind, value});
+    set_RES_MAINSTATUS_CHANGE_CHECK(MainStatus{kind, value});
 }
 
 LayoutManager::MainStatus LayoutManager::get_RES_MAINSTATUS_CHANGE_CHECK(E_MAINSTATUS_CHANGE_CHECK_TYPE kind) const
 {
-    return kind >= 1 && kind <= mainStatus_.size() ? mainStatus_[kind - 1u] : MainStatus {};
+    return kind >= 1 && kind <= mainStatus_.size() ? mainStatus_[kind - 1u] : MainStatus{};
 }
 
 bool LayoutManager::checkVisibleSideMenu() const

@@ -52,7 +52,8 @@ void LayoutManager::response_DownLoadData(const LQuindle::ST_Response_AsyncHttpO
 static engine::RefPtr<engine::Node> makeBlocker(engine::MenuItem::Callback pressed)
 {
     const engine::Size visible = engine::director().visibleSize();
-    const auto item = engine::SpriteItem::create(ui::container(visible), ui::container(visible), nullptr, std::move(pressed));
+    const auto item =
+        engine::SpriteItem::create(ui::container(visible), ui::container(visible), nullptr, std::move(pressed));
     item->setTag(25007002);
     const auto menu = engine::Menu::create();
     menu->setPosition(visible.width / 2, visible.height / 2);

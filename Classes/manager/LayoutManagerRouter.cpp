@@ -16,7 +16,7 @@ struct TagRange {
     int first, last;
     bool holds(int tag) const { return tag >= first && tag <= last; }
 };
-constexpr TagRange kChatButtons {26007900, 26007909};
+constexpr TagRange kChatButtons{26007900, 26007909};
 
 // Buttons that mean the same on every screen, once the screen itself has left them alone.
 constexpr struct {
@@ -41,8 +41,7 @@ void playClick(int tag)
     if (tag == kSilentCatcher)
         return;
     const bool isBack = tag == 1007000 || tag == 22007001;
-    SoundManager::getSoundManager()->playEffect(
-        isBack ? SoundManager::BACKBUTTON_TOUCH : SoundManager::BUTTON_TOUCH);
+    SoundManager::getSoundManager()->playEffect(isBack ? SoundManager::BACKBUTTON_TOUCH : SoundManager::BUTTON_TOUCH);
 }
 
 }

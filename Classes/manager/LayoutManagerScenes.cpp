@@ -49,7 +49,8 @@ AbsScene* LayoutManager::getScene() const
 
 AbsScene* LayoutManager::getSceneByIndex(int index) const
 {
-    return index >= 0 && index < static_cast<int>(stack_.size()) ? stack_[static_cast<std::size_t>(index)].get() : nullptr;
+    return index >= 0 && index < static_cast<int>(stack_.size()) ? stack_[static_cast<std::size_t>(index)].get()
+                                                                 : nullptr;
 }
 
 // --- Opening

@@ -66,4 +66,4 @@ struct SceneRow {
 };
 
 void registerScenes(std::initializer_list<SceneRow> rows); // a later row takes the place of an earlier one
-SceneMaker findScene(int tag);                             // null: no such screen yet
+SceneMaker findScene(int tag); // null: no such screen yet

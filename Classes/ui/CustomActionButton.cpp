@@ -22,7 +22,7 @@ namespace {
 constexpr float kPressedScale = 0.96f;
 constexpr float kSlideTolerance = 8;
 constexpr const char* kRepeat = "schedule_onTouchBegan";
-constexpr Color3 kGrey {100, 100, 100};
+constexpr Color3 kGrey{100, 100, 100};
 
 LayoutManager& layouts()
 {
@@ -62,7 +62,7 @@ bool CustomMutable::isZeroPixel(const std::uint8_t* pixel)
 
 bool CustomMutable::tapsOnNonTransparent(Point point) const
 {
-    const engine::Rect all {0, 0, static_cast<float>(width_), static_cast<float>(height_)};
+    const engine::Rect all{0, 0, static_cast<float>(width_), static_cast<float>(height_)};
     if (width_ <= 0 || height_ <= 0 || !all.contains(point))
         return false;
     const int column = static_cast<int>(point.x) % width_;
@@ -80,7 +80,7 @@ const std::uint8_t* CustomMutable::bytesAt(int column, int row) const
 engine::Color4 CustomMutable::pixelAt(Point point) const
 {
     const std::uint8_t* bytes = bytesAt(static_cast<int>(point.x), static_cast<int>(point.y));
-    return bytes ? engine::Color4 {bytes[0], bytes[1], bytes[2], bytes[3]} : engine::Color4 {0, 0, 0, 0};
+    return bytes ? engine::Color4{bytes[0], bytes[1], bytes[2], bytes[3]} : engine::Color4{0, 0, 0, 0};
 }
 
 void CustomMutable::setPixelAt(Point point, engine::Color4 color)
@@ -192,10 +192,10 @@ void CustomActionButton::setButtonSRCSprite(const pugi::xml_node& element)
         if (!holder)
             return nullptr;
         const char* source = has(element, attribute) ? attribute : "normalImage";
-        const auto caption = isMasked ? maskedPicture(element.attribute(source).as_string())
-                                      : Sprite::create(picture(element, source));
+        const auto caption =
+            isMasked ? maskedPicture(element.attribute(source).as_string()) : Sprite::create(picture(element, source));
         caption->setAnchor(number(element, "ax", 0.5f), number(element, "ay", 0.5f));
-        caption->setPosition(middle(normal()) + Point {number(element, "offsetx"), number(element, "offsety")});
+        caption->setPosition(middle(normal()) + Point{number(element, "offsetx"), number(element, "offsety")});
         holder->add(caption, 0, name);
         return caption;
     };
@@ -231,7 +231,7 @@ void CustomActionButton::setEnabled(bool enable)
 
 void CustomActionButton::setEnableColor(bool enable)
 {
-    setColor(enable ? Color3 {} : kGrey);
+    setColor(enable ? Color3{} : kGrey);
 }
 
 void CustomActionButton::setColor(Color3 color)
@@ -319,7 +319,7 @@ bool CustomActionButton::checkAllNodeVisible(const Node* node)
 bool CustomActionButton::isHit(const engine::Touch& touch) const
 {
     const Node* shown = normal();
-    return shown && engine::Rect {0, 0, shown->width(), shown->height()}.contains(touch.in(shown));
+    return shown && engine::Rect{0, 0, shown->width(), shown->height()}.contains(touch.in(shown));
 }
 
 // A picture that can't be read counts as solid.
@@ -393,7 +393,8 @@ void CustomActionButton::exited()
 
 // --- Holding
 
-void CustomActionButton::setActionData(int value, engine::Trackable* target, HoldCallback callback, bool longPressWanted)
+void CustomActionButton::setActionData(
+    int value, engine::Trackable* target, HoldCallback callback, bool longPressWanted)
 {
     holdValue_ = value;
     holdTarget_ = target;
@@ -443,7 +444,8 @@ void CustomActionButton::schedule_onTouchBegan(float dt)
         return;
     }
     heldTime_ += dt;
-    const auto burst = std::find_if(std::begin(bursts), std::end(bursts), [this](const auto& row) { return heldTime_ > row.heldFor; });
+    const auto burst =
+        std::find_if(std::begin(bursts), std::end(bursts), [this](const auto& row) { return heldTime_ > row.heldFor; });
     for (int i = 0; burst != std::end(bursts) && i < burst->extra && goesOn(); ++i)
         tell(Repeated);
     scheduleRepeat(shortestInterval_);

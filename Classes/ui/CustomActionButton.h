@@ -33,15 +33,15 @@ public:
 
     static engine::RefPtr<CustomActionButton> create(const pugi::xml_node& pictureElement); // null: no picture
 
-    void setActionEvent();                 // hears touches in scene order and lets them pass on
+    void setActionEvent(); // hears touches in scene order and lets them pass on
     void setActionNotiEvent(int priority); // the chat overlay's buttons: before the scenes, touches end here
 
     // The target's death ends the calls.
     void setActionData(int value, engine::Trackable* target, HoldCallback callback, bool longPressWanted = false);
     void setRepeatTimes(float firstDelay, float shortestInterval);
 
-    void setEnable(bool enable);      // grey when disabled, or its own disabled picture
-    void setEnabled(bool enable);     // tabs: the disabled one shows its selected picture
+    void setEnable(bool enable); // grey when disabled, or its own disabled picture
+    void setEnabled(bool enable); // tabs: the disabled one shows its selected picture
     void setEnableColor(bool enable); // the look alone
     bool isEnabled() const { return isEnabled_; }
     bool isPressed() const { return isPressed_; }

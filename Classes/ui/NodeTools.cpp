@@ -287,7 +287,7 @@ void showReward(Node* box, const ST_Point& reward, const RewardTags& tags)
         LayoutManager::makePointIconBoxUI(box, reward.type, tags.large, tags.icon, tags.back);
     }
     if (tags.count > 0)
-        setText(box, {tags.count}, text::format("x%d", int {reward.value}));
+        setText(box, {tags.count}, text::format("x%d", int{reward.value}));
 }
 
 void showHero(Node* box, const ST_Character& hero)
@@ -297,7 +297,7 @@ void showHero(Node* box, const ST_Character& hero)
 
 void showPlayer(Node* row, const ST_PlayerBasic& player, const PlayerTags& tags)
 {
-    setPicture(row, {tags.face}, text::format("Kelda/image/face/a%d.png", int {player.profileImage}));
+    setPicture(row, {tags.face}, text::format("Kelda/image/face/a%d.png", int{player.profileImage}));
     setMaskPicture(row, {tags.frame}, text::format("Kelda/image/mask/frame_profile_%d", player.frameIndex));
     setText(row, {tags.level}, std::to_string(player.level));
     setText(row, {tags.name}, player.nickName);

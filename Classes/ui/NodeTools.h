@@ -3,7 +3,8 @@
 //
 //     ui::setText(popupRoot(), {10000, 9000}, ui::words("ui.guild.membercount", guild.memberCount));
 //     ui::show(getView(), {10000, 8001}, isNew);
-//     ui::fillTable(getView(), {10000, 500000}, quests_.size(), [this](Node& row, int i) { fillQuest(row, quests_[i]); });
+//     ui::fillTable(getView(), {10000, 500000}, quests_.size(), [this](Node& row, int i) { fillQuest(row, quests_[i]);
+//     });
 #pragma once
 
 #include "data/Records.h"
@@ -26,8 +27,14 @@ using Path = std::initializer_list<int>;
 
 // --- A button's tag is its menu's and its own: 22007002 is button 7002 of menu 22000000.
 
-constexpr int menuPart(int tag) { return tag / 1000000 * 1000000; }
-constexpr int buttonPart(int tag) { return tag % 1000000; }
+constexpr int menuPart(int tag)
+{
+    return tag / 1000000 * 1000000;
+}
+constexpr int buttonPart(int tag)
+{
+    return tag % 1000000;
+}
 
 inline constexpr int kPopupRoot = 22000000;
 inline constexpr int kPopupClose = 22007001;
@@ -62,14 +69,17 @@ struct ColoredText {
     std::string text;
     engine::Color3 color;
 };
-inline constexpr engine::Color3 kWhite {255, 255, 255};
-inline constexpr engine::Color3 kGreen {0, 255, 0};
+inline constexpr engine::Color3 kWhite{255, 255, 255};
+inline constexpr engine::Color3 kGreen{0, 255, 0};
 // A rich text in the font of the locale.
 void setRichText(Node* root, Path path, const std::vector<ColoredText>& parts, float fontSize);
 void setNumber(Node* root, Path path, std::int64_t number); // 1,234,567
 void setColor(Node* root, Path path, engine::Color3 color);
 void show(Node* root, Path path, bool visible = true);
-inline void hide(Node* root, Path path) { show(root, path, false); }
+inline void hide(Node* root, Path path)
+{
+    show(root, path, false);
+}
 void showOnly(Node* root, Path path, int tag, std::initializer_list<int> among); // one of several pages
 void setPicture(Node* root, Path path, const std::string& file); // of the locale
 void setMaskPicture(Node* root, Path path, const std::string& baseName);
