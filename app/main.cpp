@@ -3,6 +3,7 @@
 #include "app/DesktopDevice.h"
 #include "engine/render/Renderer.h"
 #include "engine/storage/Files.h"
+#include "game/system/SceneFactory.h"
 #include "manager/LayoutManager.h"
 
 #include <cstdio>
@@ -103,7 +104,7 @@ int main(int count, char** words)
     engine::files().setWritableFolder(options.save + "/");
 
     GameApplication game;
-    LayoutManager::getLayoutManager();
+    installScreens();
     connectDesktopDevice();
     const int result = options.isHeadless ? runFrames(game, options) : game.run();
     LayoutManager::removeLayoutManager();
