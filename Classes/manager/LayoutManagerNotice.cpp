@@ -217,7 +217,7 @@ void LayoutManager::showToast(const std::string& text)
 {
     constexpr const char* name = "toast";
     Node* scene = engine::director().nextScene();
-    if (!scene)
+    if (!scene || text.empty())
         return;
     if (Node* earlier = scene->childNamed(name))
         scene->remove(earlier);
