@@ -22,9 +22,30 @@ protected:
         if (random() % 2 == 0)
             for (std::size_t i = 0; i < std::min<std::size_t>(bytes.size(), 64); ++i)
                 bytes[i] = static_cast<char>(random() % 4 == 0);
-        if (bytes.size() >= 4 && random() % 2 == 0)
-            bytes.replace(0, 4, std::string("\1\0\0\0", 4));
+        if (bytes.size() >= 8 && random() % 2 == 0)
+            bytes.replace(0, 8, std::string("\1\0\0\0\11\0\0\0", 8)); // a success, for the hero that is there
         return {id, PacketWriter().raw(bytes.data(), bytes.size())};
+    }
+
+    // An account that has something to lose, in the middle of everything.
+    void live()
+    {
+        Player& player = *hub->GetPlayer();
+        player.profile.uniqueNumber = 5;
+        player.guild.uniqueNumber = 6;
+        player.purse.level = 40;
+        player.purse.gameMoney = 5000000;
+        player.purse.crystals = 50000;
+        player.purse.stamina.stored = 500;
+        for (const int hero : {1, 2, 9})
+            player.grant(POINT_HERO, 1, hero);
+        for (int item = 1201; item < 1260; ++item)
+            player.grant(POINT_ITEM, 50, item);
+        player.selections.reinforcementMaterials = {{1221, 9}, {1222, 9}};
+        NS_GAME_CTX::vectItemsToSell = {{1251, 3}};
+        NS_GAME_CTX::slTryingMapUnique = 1;
+        NS_GAME_CTX::slCharIdList = {9, 1};
+        NS_GAME_CTX::isWin = true;
     }
 
     std::mt19937 random{20180511};
@@ -34,13 +55,16 @@ TEST_F(Fuzz, RepliesOfBothServers)
 {
     constexpr int rounds = 12;
     enterWorld();
-    hub->GetPlayer()->profile.uniqueNumber = 5;
-    for (const bool isFront : {true, false})
-        for (int round = 0; round < rounds; ++round)
+    connectToGame(); // some replies are answered
+    for (int round = 0; round < rounds; ++round) {
+        live();
+        for (const bool isFront : {true, false})
             for (std::uint16_t id = 0; id < 620; ++id) {
-                session() = {!isFront, isFront, "", 0};
+                session() = {true, isFront, "", 0};
                 hub->Network_Process_Packet(randomPacket(id));
             }
+        hub->init(); // what a round has left behind must not close the ways of the next
+    }
     session() = {};
     frame();
     EXPECT_NE(hub->GetPlayer(), nullptr);

@@ -1,0 +1,126 @@
+#include "engine/event/NotificationCenter.h"
+#include "net/RepliesCore.h"
+#include "net/ScreenServices.h"
+#include "platform/GameAnalyticsBridge.h"
+
+namespace {
+
+void attendanceRewarded(const Reply&, Player&)
+{
+    screenServices().receiveDailyBonus();
+}
+
+void specialBonus(const Reply& reply, Player& player)
+{
+    if (reply.i32(0) >= 0)
+        player.attendance.special = {reply.i32(0), reply.u8(4), reply.i32(5), reply.i32(9)};
+}
+
+void levelUpMissionRewarded(const Reply& reply, Player&)
+{
+    if (reply.i32(0) != 0)
+        reply.toScreens();
+}
+
+void couponRedeemed(const Reply& reply, Player& player)
+{
+    for (const ST_Point& point : reply.records<ST_Point>(4, 5, 255))
+        player.grantUpToCap(point.type, point.value, point.param);
+}
+
+void appLinkRewarded(const Reply& reply, Player& player)
+{
+    const auto reward = reply.at<ST_Point>(4);
+    player.grantUpToCap(reward.type, reward.value, reward.param);
+}
+
+// The mail box arrives in parts, between a packet that empties it and one that shows it.
+void clearMail(const Reply&, Player&)
+{
+    screenServices().clearMail();
+}
+void addMessage(const Reply& reply, Player&)
+{
+    screenServices().updateMessageList(reply);
+}
+void addGift(const Reply& reply, Player&)
+{
+    screenServices().updateGiftList(reply);
+}
+void addFriend(const Reply& reply, Player&)
+{
+    screenServices().updateMailboxFriendsList(reply);
+}
+void showMail(const Reply&, Player&)
+{
+    screenServices().finalizeMail();
+    engine::notifications().post("nc_refresh_mailbox");
+}
+
+void championOfPVP1(const Reply&, Player& player)
+{
+    player.setIsPVP1ChampionTrophy_Has(true);
+}
+
+void nickNameChanged(const Reply& reply, Player& player)
+{
+    ST_Point cost;
+    if (player.SetNickNameChange(reply.text(4, sizeof player.profile.nickName).c_str(), cost))
+        GameAnalyticsBridge::shareds_psharedGameAnalytics().traceMoneyAcquisition_E_POINT_TYPE_CHANGE_NICKNAME(
+            -cost.value, 1);
+}
+void profileImageChanged(const Reply& reply, Player& player)
+{
+    player.profile.profileImage = reply.i32(4);
+}
+void profileFrameChanged(const Reply& reply, Player& player)
+{
+    player.profile.frameIndex = reply.u8(4);
+}
+void introductionChanged(const Reply& reply, Player& player)
+{
+    player.SetPlayerProfileIntroduce(reply.text(4, sizeof player.profile.introduce).c_str());
+}
+
+void appReviewed(const Reply&, Player& player)
+{
+    player.profile.isAppReviewed = true;
+}
+
+constexpr ReplyRow kReplies[] = {
+    {90, whenAccepted<attendanceRewarded>, Forward::OnSuccess},
+    {92, nullptr, Forward::Always}, // beginner's attendance
+    {94, nullptr, Forward::Always}, // special bonus received
+    {95, specialBonus, Forward::Never},
+    {114, nullptr, Forward::Always}, // daily quest
+    {116, nullptr, Forward::Always}, // mission
+    {118, levelUpMissionRewarded, Forward::ByHandler},
+    {356, whenAccepted<couponRedeemed>, Forward::Always},
+    {601, whenAccepted<appLinkRewarded>, Forward::OnSuccess},
+
+    {97, clearMail, Forward::Never},
+    {98, addMessage, Forward::Never},
+    {99, addGift, Forward::Never},
+    {100, addFriend, Forward::Never},
+    {101, showMail, Forward::Never},
+    {106, nullptr, Forward::OnSuccess}, // gift received
+    {108, nullptr, Forward::Always}, // message sent
+    {110, nullptr, Forward::Always}, // whom to write to: begin, part, end
+    {111, nullptr, Forward::Always},
+    {112, nullptr, Forward::Always},
+
+    {146, championOfPVP1, Forward::Never},
+    {148, whenAccepted<nickNameChanged>, Forward::Always},
+    {150, whenAccepted<profileImageChanged>, Forward::OnSuccess},
+    {152, whenAccepted<profileFrameChanged>, Forward::OnSuccess},
+    {154, whenAccepted<introductionChanged>, Forward::Always},
+    {156, nullptr, Forward::Always}, // community
+    {361, whenAccepted<appReviewed>, Forward::Never},
+};
+
+}
+
+std::span<const ReplyRow> accountReplies()
+{
+    return kReplies;
+}
