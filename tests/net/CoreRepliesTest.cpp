@@ -17,7 +17,7 @@ namespace {
 constexpr int kAlen = 9;
 constexpr int kSpoon = 1251;
 constexpr int kKey = 1252;
-constexpr int kFirstMap = 1;
+constexpr int kBigMap = 2; // small ones are played once
 
 // Replies of the game server to a player of the sample world.
 class CoreReplies : public HubTest {
@@ -193,7 +193,7 @@ TEST_F(CoreReplies, TheWholeAccountIsLoaded)
         load(15, {});
         load(16, list({ST_Item{kSpoon, 4}, ST_Item{kKey, 5}}));
         load(18, {});
-        load(19, list({ST_MapClear{kFirstMap, 2, 1, 0}}));
+        load(19, list({ST_MapClear{kBigMap, 2, 1, 0}}));
         load(21, PacketWriter().i32(111).i32(222));
         load(22, {});
         load(23, list({ST_DailyQuestStatus{1, 3, 0, 0}}));
@@ -208,7 +208,7 @@ TEST_F(CoreReplies, TheWholeAccountIsLoaded)
     EXPECT_EQ(p.guild.usedMercenaries.size(), 1u);
     EXPECT_EQ(p.items().GetItemListCount(), 2);
     EXPECT_EQ(p.GetItemCount(kKey), 5);
-    EXPECT_EQ(p.mapProgress().GetClearStarRank(kFirstMap), 2);
+    EXPECT_EQ(p.mapProgress().GetClearStarRank(kBigMap), 2);
     EXPECT_EQ(hub->getSecret2ShopCloseDateTimeT(), 222);
     EXPECT_EQ(p.dailyQuests().GetDailyQuestClearCount(1), 3);
     EXPECT_EQ(p.missions().GetMissionClearCount(2), 6);
@@ -298,7 +298,7 @@ class MapReplies : public CoreReplies {
 protected:
     MapReplies()
     {
-        slTryingMapUnique = kFirstMap;
+        slTryingMapUnique = kBigMap;
         slCharIdList = {kAlen};
         sl64MercenaryPlayerUniqueNumber = 0;
     }
@@ -326,7 +326,7 @@ TEST_F(MapReplies, AVictoryBringsTheDropsAndOpensASecretShop)
 
     hub->setSecret1ShopCloseDateTimeT(5);
     EXPECT_EQ(arrives(484, cleared), "packet 484");
-    EXPECT_EQ(player().mapProgress().GetClearStarRank(kFirstMap), 2);
+    EXPECT_EQ(player().mapProgress().GetClearStarRank(kBigMap), 2);
     EXPECT_EQ(player().GetItemCount(kSpoon), 4);
     EXPECT_EQ(player().GetItemCount(kKey), 2);
     EXPECT_GT(player().purse.exp, 0);
@@ -342,14 +342,14 @@ TEST_F(MapReplies, ADefeatBringsNothing)
     enter();
     isWin = false;
     EXPECT_EQ(arrives(484, cleared), "packet 484");
-    EXPECT_EQ(player().mapProgress().GetClearStarRank(kFirstMap), 0);
+    EXPECT_EQ(player().mapProgress().GetClearStarRank(kBigMap), 0);
     EXPECT_EQ(player().GetItemCount(kSpoon), 0);
 }
 
 TEST_F(MapReplies, ASweepUsesPasses)
 {
     constexpr int mapPass = 1231;
-    player().mapProgress().pushMapClearInfo({kFirstMap, 3, 0, 0});
+    player().mapProgress().pushMapClearInfo({kBigMap, 3, 0, 0});
     player().grant(POINT_ITEM, 3, mapPass);
     cntTicketMapClear = 1;
     arrives(484, cleared);
