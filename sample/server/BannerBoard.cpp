@@ -1,0 +1,55 @@
+#include "BannerBoard.h"
+
+#include "lib/CLocalTimer.h"
+#include "player/PlayerRecords.h"
+
+namespace server {
+namespace {
+
+// Places of the game where a banner opens.
+enum Position : std::uint8_t {
+    TownAfterLogin = 1,
+    Summon = 2,
+    TownBar = 3,
+    TownButton = 4,
+    CrystalShopBar = 5,
+    StartUp = 7,
+    Attendance = 9,
+    TownIcon = 31,
+};
+
+constexpr int kMonth = 30 * 86400;
+
+constexpr struct {
+    std::int64_t number;
+    const char* folder;
+    std::uint8_t displayKind; // 0 may be hidden for a day, 1 never, 2 for a week
+    std::uint8_t linkKind;
+    std::initializer_list<Position> positions;
+} kBoard[] = {
+    {501, "harvest", 0, 0, {StartUp, TownBar, TownButton, TownIcon, Attendance}},
+    {502, "summoning", 2, 0, {TownAfterLogin, Summon, TownBar, TownIcon}},
+    {503, "crystals", 1, 1, {TownBar, CrystalShopBar}},
+};
+
+}
+
+std::vector<ST_Banner> bannerBoard(const std::string& address)
+{
+    std::vector<ST_Banner> banners;
+    for (const auto& row : kBoard) {
+        ST_Banner banner;
+        banner.uniqueNumber = row.number;
+        for (const Position position : row.positions)
+            banner.openPositions |= std::uint64_t{1} << (position - 1);
+        banner.endTime = static_cast<std::int32_t>(CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT() + kMonth);
+        banner.displayKind = row.displayKind;
+        banner.linkKind = row.linkKind;
+        copyText(banner.image, (address + "banner/" + row.folder + "/").c_str());
+        banner.listOrder = banner.iconOrder = static_cast<std::uint8_t>(banners.size() + 1);
+        banners.push_back(banner);
+    }
+    return banners;
+}
+
+}

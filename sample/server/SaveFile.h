@@ -1,0 +1,57 @@
+// How a saved game lies in the state file.
+#pragma once
+
+#include "BasicRecord.h"
+#include "Records.h"
+#include "Save.h"
+#include "StateFile.h"
+
+namespace server {
+
+// A manager's records are taken out to be written, and put in after they were read.
+template <class File, class Records, class PutIn>
+void describeRecords(File& file, Records records, PutIn putIn)
+{
+    file.list(records);
+    if constexpr (File::kReads)
+        for (const auto& record : records)
+            putIn(record);
+}
+
+template <class File>
+void describeManagers(File& file, Player& player)
+{
+    describeRecords(file, itemsOf(player), [&](const ST_Item& item) { player.items().addItemData(item); });
+    describeRecords(file, heroesOf(player), [&](const ST_Character& hero) { player.Add_Character(hero); });
+    describeRecords(
+        file, mapClearsOf(player), [&](const ST_MapClear& clear) { player.mapProgress().pushMapClearInfo(clear); });
+    describeRecords(file, chapterClearsOf(player),
+        [&](const ST_ChapterClear& clear) { player.mapProgress().AddChapterClear(clear); });
+    describeRecords(file, dailyQuestsOf(player),
+        [&](const ST_DailyQuestStatus& quest) { player.dailyQuests().AddDailyQuestStatus(quest); });
+    describeRecords(file, missionsOf(player),
+        [&](const ST_MissionStatus& mission) { player.missions().AddMissionStatus(mission); });
+    describeRecords(file, foodsOf(player),
+        [&](const ST_RestaurantFoodStatusData& food) { player.restaurantFood().AddRestaurantFoodStatusData(food); });
+    if constexpr (File::kReads)
+        player.HistoricalArchive_SetInitLevel();
+    describeRecords(file, archiveOf(player),
+        [&](const ST_HistoricalArchiveStatus& rewarded) { rewardArchiveLevel(player, rewarded); });
+}
+
+template <class File>
+void describeSave(File& file, Save& save)
+{
+    Player& player = save.player;
+    file.value(save.account);
+    file.value(save.day);
+    file.value(player.profile.uniqueNumber);
+    describeBasics(file, player);
+    describeManagers(file, player);
+    file.list(player.purchases.firstPurchases);
+    file.list(player.purchases.packageCounters);
+    file.list(player.guild.usedMercenaries);
+    file.list(save.finishedTutorials);
+}
+
+}

@@ -1,0 +1,60 @@
+// Everything that the game server knows: the players, and what they share.
+#pragma once
+
+#include "PlayerEntry.h"
+#include "Save.h"
+#include "data/ExchangeInfoMgr.h"
+#include "data/GachaInfoMgr.h"
+#include "lib/PacketWriter.h"
+#include "player/CEventMgr.h"
+#include "player/CGuildMgr.h"
+
+#include <map>
+#include <vector>
+
+namespace server {
+
+// What a new account finds when it first comes.
+enum class Beginning { Newcomer, Veteran };
+
+// A packet for a player who didn't ask for it; it is lost when he isn't there.
+struct Push {
+    std::int64_t player;
+    std::uint16_t id;
+    PacketWriter payload;
+};
+
+class World {
+public:
+    explicit World(Beginning beginning);
+
+    Save& create(std::int64_t account, const std::string& nickName);
+    Save* find(std::int64_t player);
+    Save* findByAccount(std::int64_t account);
+    std::vector<PlayerEntry> playersOf(std::int64_t account) const;
+    std::map<std::int64_t, Save>& saves() { return saves_; }
+
+    // Whatever has become due since the player was last served: the game's days, weeks and months.
+    void catchUp(Save& save);
+
+    void push(std::int64_t player, std::uint16_t id, PacketWriter payload = {});
+
+    std::string state();
+    bool restore(const std::string& state);
+
+    CGuildMgr guilds;
+    CEventMgr events;
+    CGachaInfoMgr gacha;
+    CExchangeInfoMgr exchange;
+    std::vector<Push> pushes;
+
+private:
+    template <class File>
+    void describe(File& file);
+    void bind(Save& save);
+
+    Beginning beginning_;
+    std::map<std::int64_t, Save> saves_; // by player
+};
+
+}
