@@ -1,0 +1,40 @@
+// The client's hub and the local server in one thread: the server works between the frames.
+#pragma once
+
+#include "net/HubFixture.h"
+#include "sample/server/LocalServer.h"
+
+class RealClient : public HubTest {
+protected:
+    void start(server::Beginning beginning = server::Beginning::Newcomer)
+    {
+        enterWorld();
+        local = std::make_unique<server::LocalServer>(server::Ports{}, DOWNLOAD_FOLDER, beginning);
+        hub->setFrontServerIP("127.0.0.1");
+        hub->setFrontServerPort(local->front.port());
+        hub->Network_ConnectTry();
+        ASSERT_TRUE(hears(5));
+        hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
+        ASSERT_TRUE(hears(27));
+        hub->Network_ConnectTry("127.0.0.1", local->game.port());
+        ASSERT_TRUE(hears(31));
+    }
+
+    // Runs until the screens are told of that packet.
+    bool hears(int id)
+    {
+        const std::string line = "packet " + std::to_string(id) + ",";
+        std::string told;
+        return eventually([&] {
+            local->step();
+            frame();
+            told += screens.told() + ",";
+            return told.find(line) != std::string::npos;
+        });
+    }
+
+    Player& mine() { return *hub->GetPlayer(); }
+    Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
+
+    std::unique_ptr<server::LocalServer> local;
+};
