@@ -261,7 +261,7 @@ TEST_F(CoreReplies, AHeroPutsOnItsGearAndRises)
         player().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(kAlen, slot, item);
         player().grant(POINT_ITEM, 1, item);
         EXPECT_EQ(arrives(58, heroAndSlot(slot)), "packet 58");
-        EXPECT_EQ(alen.equips[slot].itemId, item);
+        EXPECT_EQ(int{alen.equips[slot].itemId}, item);
     }
     EXPECT_EQ(arrives(58, heroAndSlot(200)), "packet 58");
     EXPECT_EQ(arrives(68, PacketWriter().i32(1).i32(kAlen)), "packet 68");
@@ -270,14 +270,14 @@ TEST_F(CoreReplies, AHeroPutsOnItsGearAndRises)
     player().purse.skillPoint.stored = 10;
     const int skill = alen.skillLevels[0];
     arrives(82, PacketWriter().i32(1).i32(kAlen).u8(2).zeros(9));
-    EXPECT_EQ(alen.skillLevels[0], skill + 2);
+    EXPECT_EQ(int{alen.skillLevels[0]}, skill + 2);
 
     player().GetCharacter(kAlen)->weaponLevel = 1;
     arrives(551, PacketWriter().i32(1).i32(kAlen).u8(1).u8(3).i16(25));
-    EXPECT_EQ(alen.weaponOptions[0].value, 25);
+    EXPECT_EQ(int{alen.weaponOptions[0].value}, 25);
     EXPECT_LT(player().purse.crystals, 1000);
     arrives(553, PacketWriter().i32(1).i32(kAlen).u8(1));
-    EXPECT_EQ(alen.weaponOptions[0].value, 0);
+    EXPECT_EQ(int{alen.weaponOptions[0].value}, 0);
 }
 
 TEST_F(CoreReplies, SoulStonesBecomeWhatTheServerDrew)
@@ -372,12 +372,12 @@ TEST_F(CoreReplies, ShopsAndCharges)
     shop.goods[0].itemId = kSpoon;
     const std::size_t shortened = 6 + sizeof(ST_ShopItem);
     EXPECT_EQ(arrives(74, PacketWriter().u8(1).raw(&shop, shortened)), "packet 74");
-    EXPECT_EQ(player().GetShopData(SHOP_PVP)->goods[0].itemId, kSpoon);
+    EXPECT_EQ(int{player().GetShopData(SHOP_PVP)->goods[0].itemId}, kSpoon);
 
     player().purse.pvpMedals = 1000;
     shop.goods[0].itemId = kKey;
     EXPECT_EQ(arrives(76, PacketWriter().i32(1).u8(0).raw(&shop, sizeof shop)), "packet 76");
-    EXPECT_EQ(player().GetShopData(SHOP_PVP)->goods[0].itemId, kKey);
+    EXPECT_EQ(int{player().GetShopData(SHOP_PVP)->goods[0].itemId}, kKey);
     EXPECT_EQ(player().shops.refreshCounts[SHOP_PVP], 1);
 
     EXPECT_EQ(arrives(86, PacketWriter().i32(1).u8(1).i32(5000)), "packet 86");
