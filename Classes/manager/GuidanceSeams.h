@@ -7,6 +7,7 @@
 
 #include <functional>
 #include <string>
+#include <vector>
 
 class AbsLayer;
 class AbsScene;
@@ -28,6 +29,9 @@ public:
     virtual void resumeProc() { }
     virtual void setCurAbsLayerInfo(AbsLayer*, AbsScene*) { }
     virtual void forgetLayer(AbsLayer*) { } // it is being destroyed
+    virtual void triggerAtCondition(const std::vector<int>& /*clearedMaps*/, int /*playerLevel*/) { }
+    virtual void setIdCurClearedMap(int) { }
+    virtual void helper_preloadCharSummonEffect() { }
 };
 
 // Implemented by the layer that stands under the name "NotificationLayer" above all scenes.
@@ -62,8 +66,11 @@ struct ScreenAnswers {
     Question missionsHaveReward = no; // MissionLayer::hasUnReceivedReward
     Question dailyQuestsHaveReward = no; // DailyQuestLayer::hasUnReceivedReward
     Question attendanceHasReward = no; // DailyAttendLayer::hasRewardToGet
+    Question summonIsFree = no; // GachaLayer::hasFreeGacha
+    Question foodIsReady = no; // RestaurantLayer::hasNotiFood
     std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
     std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
+    std::function<void()> showStoryChapters = [] {}; // MapChapterLayer::s_eLinkType, before its scene opens
     std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {}; // SystemLayer, when it is one
     std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {}; // MapEnterCharacterLayer
     std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr; // NotificationLayer, initialised

@@ -1,0 +1,230 @@
+// The town, where players come home to: its buildings open the other screens, its menu the popups of rewards, profile,
+// banners and events. One class in several files; each section is implemented in the file it names.
+#pragma once
+
+#include "AbsScene.h"
+#include "net/Banners.h"
+#include "player/PlayerRecords.h"
+
+#include <array>
+#include <ctime>
+#include <map>
+#include <string>
+#include <vector>
+
+namespace SYSTEM_UI {
+
+constexpr float fComeOnMsgTimeInSec = 60;
+constexpr int nTagPlaySysMsg = 7756;
+constexpr int kGameDayHour = 5; // of the server
+
+// Contents are what a player level opens; an event belongs to one of them. Numbers outside the tables give 0 or "".
+extern const std::array<const char*, 35> strContentsIconFilePath; // masked pictures
+extern const std::array<std::uint8_t, 36> ucContentsLinkScene;
+extern const std::array<std::uint8_t, 48> ucEventContentsType;
+std::string contentsIcon(int contentsType);
+int contentsScene(int contentsType);
+int contentsOfEvent(int eventKind);
+
+constexpr int kHeroMaps = 5; // contents type; opens the map screen with "hero"
+constexpr int kGuild = 11; // contents type
+
+} // namespace SYSTEM_UI
+
+class SystemLayer : public AbsLayer {
+public:
+    // --- SystemLayer.cpp: building, entering, replies, presses
+
+    SystemLayer();
+    void initData(const char* param) override;
+    void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
+    void notifyEnter(bool returning) override;
+    bool menuCallback(Node* sender) override;
+    bool menuCallbackMainView(Node* sender); // buildings
+    bool quickMenuCallback(Node* sender);
+    bool popupMenuCallback(Node* sender); // of the town's own popups, by the name of the top one
+    void menuCloseCallback(Node* sender);
+    void updateDataOnTop(const Packet* packet) override;
+    void updateTopMenuData(const Packet* packet) override;
+    bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
+    void keyReleased(int key) override;
+    bool onBackKey_released() override;
+
+    // --- SystemMarks.cpp: red dots, locks, next contents, events, guild war, the keeper's voice
+
+    void _refreshUI();
+    void _updateContentsOpenUI();
+    void _updateEventNotiDisplay();
+    void schedule_GuildWarTimer(float dt);
+    void setVisibleGuildWarStatusBox(bool) { } // the icon banner decides over the box
+    void triggerSystemMsgAction();
+    void cb_playSystemMsg();
+    void _enterMailBoxScene();
+
+    // --- SystemScenery.cpp: clouds, figures, and what the next screens need
+
+    void initBG() override; // the town again after RemoveBG; refresh it afterwards
+    void RemoveBG() override; // a still picture takes the town's place
+    void _initBGArmature();
+    void setBGOnOffArmature();
+    void clearOnOffArm();
+    void _preloadPVEArmature();
+    void _managePVEArmature();
+    void _preloadEtcResource();
+    void _preloadSummonEffectResource();
+
+    // --- SystemBanner.cpp
+
+    void cb_reqBanner();
+    void onBannerList(); // reply 594
+    void cb_setMainButtonBanner();
+    void cb_setBarBanner();
+    void _updateIconBanner();
+    void updateIconNBarBannerPosition();
+    void ShowBannerListPopup(E_BANNER_POSITION_TYPE position, int start);
+    bool UpdateBannerListPopup(); // false: the current entry can't be shown
+    bool _menucallback_bannerList(Node* sender);
+    void showSubstantialSetInfoPopup();
+    bool pressBanner(int buttonTag); // opens the list of the banner on this button
+
+    // --- SystemBonus.cpp, SystemSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal set
+
+    static bool checkCanBeginnerReceived_Reward(int serverHour); // true: today's is taken already
+    bool CanSpecialBonusReceived_Reward(int serverHour); // the same
+    static bool checkCanSubstantialSetReceived_Reward(int serverHour); // true: today's may be taken
+    void _updateLeftMenuUI();
+    void _show7DaysBonusPopup();
+    void _update7DaysBonusPopup();
+    void _show7DaysRewardPopup(const ST_Point& received);
+    void _show7DaysSpecialBonusPopup();
+    void _update7DaysSpecialBonusPopup();
+    void _show7DaysSpecialBonusRewardPopup(const ST_Point& received);
+    void _showLevelUpMissionPopup();
+    void _updateLevelUpMissionPopup();
+    void showSubstantialSetPopup();
+    void checkSubstantialSet();
+    void schedule_SubstantialSet(float dt);
+
+    // --- SystemProfile.cpp
+
+    void makeChangeProfileUIPopup();
+    void updateChangeProfileUIPopup();
+    void makeChangeNickNameCrystalFeePopup();
+    void makeChangeNickNamePopup();
+    void makeChangeImagePopup();
+    void makeChangeImageFramePopup();
+    bool menuCallbackProfileImagePopup(Node* sender);
+    bool menuCallbackProfileImageFramePopup(Node* sender);
+    bool menuCallbackProfileNickNamePopup(Node* sender);
+    void editBoxReturn(engine::EditBox* box) override;
+
+    // --- SystemShopEvent.cpp: travelling shops, special events, questions and answers, what opens when
+
+    static int _findOpenShopVIPLevel(int shopKind); // -1: none
+    void _handleSpecialShopButtonOpen();
+    bool pressSecretShop(int shopKind);
+    void _displayShopOpenVIPUpgradePopUp(int shopKind, int vipLevel);
+    void _displayShopOpenVIPBuyPopup(int shopKind);
+    bool _menucallback_buyCrystal(Node* sender);
+    bool _menucallback_buyOpenShop(Node* sender);
+    void onEventList(); // reply 369
+    void initSpecialEventList();
+    void _showSpecialEventPopup();
+    void _showSpecialEventInfo(int index);
+    bool pressSpecialEvent(Node* sender);
+    void showFAQPopup();
+    bool pressFAQ(Node* sender);
+    void showOpenContentsLvPopup();
+    bool pressOpenContents(Node* sender);
+
+protected:
+    ~SystemLayer() override;
+
+private:
+    // Places that several files use
+    Node* town() const; // the whole of it, with depth
+    Node* buildings() const;
+    Node* hubMenu() const;
+    Node* toastBox() const; // of the view, where no popup is open
+
+    // SystemLayer.cpp
+    void coverWithBlack();
+    void arrive();
+    void comeBack();
+    void requestNews();
+    void enterAdventure();
+    void enterArena();
+    void openNow(int sceneTag, const char* param = nullptr);
+    void slideContentsPanel();
+    void onMainStatus(const Packet& packet);
+
+    // SystemMarks.cpp
+    void refreshMenuMarks();
+    void refreshTownMarks();
+    void refreshLocks();
+    void startPulse();
+    void onGuildWarStatus(const Packet& packet);
+
+    // SystemBonus.cpp, SystemSubstantialSet.cpp
+    struct SevenDays; // what the gifts for beginners and for those who come back differ in
+    SevenDays beginnerDays() const;
+    SevenDays specialDays() const;
+    void showSevenDays(const char* layout);
+    void updateSevenDays(const SevenDays& gift);
+    void showSevenDaysReward(const SevenDays& gift, const ST_Point& received);
+    void onSevenDaysReward(const Packet& packet);
+    bool pressSevenDays(Node* sender);
+    void closeExpiredGift();
+    void onLevelUpReward(const Packet& packet);
+    bool pressLevelUpMission(Node* sender);
+    bool pressSubstantialSet(Node* sender);
+    void onCrystalGift();
+
+    // SystemProfile.cpp
+    void onProfileReply(const Packet& packet);
+    void onGuildData();
+    void askNickName(bool forArena);
+    void changeNickName();
+    void changeIntroduction();
+    void leaveGuild();
+    bool pressProfile(Node* sender);
+
+    // --- State
+
+    bool isFirstEntry_ = true; // until the town is entered again from another screen
+    bool isWelcomePending_ = false; // the keeper still has to say hello
+    bool isGuildAskedOnEntry_ = true; // and the first answer opens nothing
+    bool goesToRaid_ = false; // with the next guild data
+
+    struct {
+        std::time_t start = 0;
+        std::time_t end = 0;
+    } guildWar_;
+    std::array<engine::Point, 11> ptOrgNotiPos_{}; // where the marks of events stand
+
+    std::array<engine::RefPtr<engine::Armature>, 12> figures_;
+    engine::RefPtr<engine::Armature> sunshine_; // while somebody gathers in the forest
+    engine::RefPtr<engine::Armature> lamp_;
+    engine::RefPtr<engine::Texture> snapshot_;
+    engine::Point townPosition_;
+
+    int bonusDays_ = 0; // received, as the open popup of seven days shows them
+
+    std::string editedText_; // confirmed last in an edit box; lives from popup to popup
+    bool opensArenaAfterNickName_ = false;
+
+    struct {
+        std::uint8_t position = 0;
+        std::vector<ST_Banner> banners;
+        int index = 0;
+        std::map<std::int64_t, bool> isHidden; // by banner: not to be shown again for a while
+        std::int64_t shown = 0;
+    } bannerList_;
+    int barBanner_ = 0;
+    int mainButtonBanner_ = 0;
+
+    std::vector<ST_EventStatus> specialEvents_;
+    int specialEvent_ = -1; // selected
+};
+
+using SystemScene = ScreenScene<SystemLayer, SCENE_SYSTEM>;
