@@ -5,7 +5,6 @@
 #include "data/GachaInfoMgr.h"
 #include "data/MapInfoMgr.h"
 #include "engine/storage/Settings.h"
-#include "lib/CLocalTimer.h"
 #include "net/AccountRecords.h"
 #include "net/ScreenServices.h"
 #include "player/CGuildMgr.h"
@@ -37,7 +36,6 @@ protected:
     {
         session() = {};
         screenServices() = {};
-        CLocalTimer::s_diffTimeSrvVsLocal = CLocalTimer::s_diffTimeZoneSrvVsLocal = 0;
         vectItemsToSell.clear();
         slTryingMapUnique = buyTicketMapClear = cntTicketMapClear = 0;
         isWin = false;

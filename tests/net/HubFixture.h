@@ -4,6 +4,7 @@
 #include "GameContext.h"
 #include "engine/app/Application.h"
 #include "engine/storage/Files.h"
+#include "lib/CLocalTimer.h"
 #include "manager/StringManager.h"
 #include "net/LSecurity.h"
 #include "net/Screens.h"
@@ -59,6 +60,7 @@ protected:
     {
         GameContext::removeCtx();
         GameContext::SetAccountInfo(0, 0);
+        CLocalTimer::s_diffTimeSrvVsLocal = CLocalTimer::s_diffTimeZoneSrvVsLocal = 0;
         install(static_cast<Screens*>(nullptr));
         app.reset();
         engine::setHost(nullptr);
