@@ -150,6 +150,7 @@ public:
     Sprite* getTutorialView() const { return childAs<Sprite>({TUTORIAL_VIEW}); }
     static Player* player(); // null before the first data load
     static GameContext& hub();
+    static bool isContentHidden(const char* content); // left out by this data version
 
     void lockEventListener(bool enable);
     bool getIgnoreMenuEvent() const { return ignoresMenuEvents_; }
@@ -193,6 +194,7 @@ public:
     bool topMenuCallback(Node* sender);
     bool righttopMenuCallback(Node* sender);
     bool popupMenuCallback(Node* sender);
+    bool farewellMenuCallback(Node* sender); // buttons of the popup before the game closes
     void actionCallback_Wing(int action, int value, Node* sender);
     void _showWingChargeInfoPopup(bool show);
     void schedule_updateWingChargeTime(float dt);
@@ -208,13 +210,16 @@ public:
     void setVIPTitle();
     void makeChargeVIPPopupInfo(Node* node, std::uint8_t level);
     std::string getVipInfoScript(std::uint8_t level);
-    void buyCrystal();
+    void buyCrystal(); // the selected product id
+    bool isStoreBusy() const;
+    void showStoreBusy(bool busy); // its buttons wait
     void IAPReult(bool ok, const char* productId, const char* receipt, const char* signature);
     void IAPConsumeReult(bool ok, const char* a, const char* b, const char* c);
     void IAPConsumeReultforRecovery(bool ok, const char* a, const char* b, const char* c);
     void IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature);
     void IAPPriceReult(bool ok, const char* productId, const char* price, const char* unused);
     void TrankingIAP(std::uint8_t kind, const char* productId, float price, int crystals, int vipPoints);
+    static bool isShopTab(const std::string& popup); // with products
     bool storeMenuCallback(Node* sender); // buttons of the shop's popups
     void onPurchaseReported(const Packet& packet); // reply 122
     void onProductList(const Packet& packet); // reply 491
@@ -235,6 +240,7 @@ public:
     static bool CheckValidBanner(const ST_Banner* banner);
     static std::string GetBannerSavePath(std::string imageAddress); // a prefix: put the picture's name behind it
     static bool checkValidBannerImage(const std::string& path);
+    static std::string bannerPicture(const ST_Banner* banner, const char* use); // "big.jpg"; empty: not there
     static void SetPackageEndTimeByCondition(std::uint8_t kind, std::uint8_t condition);
 
     // --- AbsLayerSettings.cpp: settings, language, coupons
@@ -254,6 +260,8 @@ public:
     void showRedeemcodeRewardPopup();
     bool settingMenuCallback(Node* sender);
     bool languageMenuCallback(Node* sender);
+    static void openCommunity();
+    static void openFanPage();
     void onCouponAnswered(const Packet& packet); // reply 356
 
     // --- AbsLayerQnA.cpp: questions to the support
@@ -296,6 +304,7 @@ public:
     void makeGoChargeGamemoneyPopup();
     void makeGoChargeWingPopup();
     bool canPayOrOffer(const ST_Point& price); // false: the player was offered to buy what is missing
+    void chargeGoldOrOfferCrystals();
     void goChargeGamemoneyPopup();
     void makeChargeGamemoneyPopup();
     void makeChargeGamemoneyPopupButton(bool enable);
@@ -355,6 +364,27 @@ protected:
     engine::WeakPtr<engine::EditBox> questionBox_;
     std::string questionText_;
     std::map<std::int64_t, ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD> questions_;
+
+    void listPackages();
+    void buyFromRow(int index);
+    void creditInMissionPopup();
+    void lookForUncredited();
+
+    bool pressSetting(const Node& sender);
+    void sendCoupon();
+    void saveSettings();
+    void makeLanguagePopup();
+    void chooseMarkedLanguage();
+    void changeLanguage(const std::string& language);
+    void showQuestion(int index);
+
+    // Rows of the tables in the base's popups
+    void fillProductRow(Node& row, int index);
+    void fillPackageRow(Node& row, int index);
+    void fillDurationRow(Node& row, int index);
+    void fillGoldRow(Node& row, int index);
+    void fillGiftRow(Node& row, int index);
+    void fillQuestionRow(Node& row, int index);
 
 private:
     Sprite* addContainer(int tag, int z);

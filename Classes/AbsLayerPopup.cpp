@@ -222,13 +222,13 @@ void AbsLayer::onKeyReleased(int key)
 
 // --- Leaving the game
 
-namespace {
-
-bool isHidden(const char* content)
+bool AbsLayer::isContentHidden(const char* content)
 {
-    const auto* table = CInfoMgr::GetInstance()->GetContentsHideInfoMgr(AbsLayer::hub().GetDataVersion());
+    const auto* table = CInfoMgr::GetInstance()->GetContentsHideInfoMgr(hub().GetDataVersion());
     return table && table->isContentsHide(content, false);
 }
+
+namespace {
 
 std::tm brokenDown(std::time_t time)
 {
@@ -314,7 +314,7 @@ void AbsLayer::makeAppClosePopup()
         return;
     pushPopup(kAppClose);
     Node* root = popupRoot();
-    if (isHidden("ios_review_mode"))
+    if (isContentHidden("ios_review_mode"))
         for (const int community : {22007003, 22007004})
             ui::hide(root, {community});
     std::string reminder;

@@ -26,6 +26,8 @@ void hear(const char* text1, const char*, int event, int, int)
     switch (const auto asked = static_cast<JavaEvent>(event)) {
     case JavaEvent::BuyCrystal:
         return answer(asked, text1, "desktop receipt", "desktop signature");
+    case JavaEvent::Quit:
+        return engine::Application::instance()->quit();
     case JavaEvent::AdvertisingId:
         return answer(asked, "desktop");
     case JavaEvent::PushToken: // none

@@ -1,5 +1,7 @@
 #include "net/StoreLists.h"
 
+#include "lib/TextFormat.h"
+
 #include <algorithm>
 
 namespace {
@@ -68,4 +70,27 @@ void StoreLists::SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* pa
     package_ = package ? std::optional(*package) : std::nullopt;
     product_.reset();
     isPurchasing_ = false;
+}
+
+void StoreLists::SetDisplayPrice(const std::string& productId, const std::string& price)
+{
+    const auto update = [&](auto& list) {
+        for (auto& product : list)
+            if (productId == product.productId) {
+                const std::string fitting = text::cut(price, sizeof product.priceText - 1);
+                std::fill(std::begin(product.priceText), std::end(product.priceText), '\0');
+                fitting.copy(product.priceText, fitting.size());
+            }
+    };
+    update(products_);
+    update(packages_);
+    update(durations_);
+}
+
+void StoreLists::StartPackageSales(int conditionKind, int conditionValue, std::int64_t now)
+{
+    for (ST_CashItemPackageInfo& package : packages_)
+        if (package.endConditionKind == conditionKind && package.endConditionValue == conditionValue
+            && package.hoursAfterCondition >= 0)
+            package.saleEnd = static_cast<std::int32_t>(now + std::int64_t {package.hoursAfterCondition} * 3600);
 }

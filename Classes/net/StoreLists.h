@@ -29,6 +29,11 @@ public:
     // The sale end may be worked out from a condition; null for an unknown package byte.
     ST_CashItemPackageInfo* FindCashItemPackageInfo(int packageByte);
 
+    // As the platform's store writes it for the player's country.
+    void SetDisplayPrice(const std::string& productId, const std::string& price);
+    // Packages that are sold for some hours once a condition is met.
+    void StartPackageSales(int conditionKind, int conditionValue, std::int64_t now);
+
     // What is being bought is a copy: the lists may be replaced before the store answers. Null: nothing.
     void SetPurchaseCashItemInfo(const ST_CashItemInfo* product);
     void SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* package);

@@ -8,6 +8,7 @@ enum class JavaEvent {
     AskPrices = 2,
     ConsumePurchase = 3,
     OpenStoreForUpdate = 4,
+    Quit = 5,
     FacebookSignIn = 8,
     FacebookSignOut = 9,
     FacebookQuery = 10,

@@ -395,6 +395,7 @@ public:
     bool GameMoney_Charge_Client(std::span<const std::int32_t> results, int& crystalChange, int& gameMoney);
     bool GameMoney_Charge_Common(int count, int& crystalChange, int& gameMoney);
     const GameMoneyHistory& gameMoneyHistory() const { return gameMoneyHistory_; }
+    void clearGameMoneyHistory() { gameMoneyHistory_ = {}; }
     bool Stamina_Charge(int& crystals, int& stamina);
     bool ChargeSkillPoint();
 

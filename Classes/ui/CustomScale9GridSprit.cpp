@@ -1,5 +1,7 @@
 #include "ui/CustomScale9GridSprit.h"
 
+#include "lib/TextFormat.h"
+
 #include <cmath>
 
 using namespace engine;
@@ -36,7 +38,7 @@ void CustomScale9GridSprit::setTexture(Sprite* sprite, Texture* texture, float w
 {
     if (!sprite)
         return;
-    const auto nameOf = [](int piece) { return "scale9-" + std::to_string(piece); };
+    const auto nameOf = [](int piece) { return text::format(STR_TAG, piece); };
     for (int piece = 0; piece < 9; ++piece)
         sprite->remove(sprite->childNamed(nameOf(piece)));
     sprite->load("zeropoint.png");

@@ -6,6 +6,8 @@
 
 class CustomScale9GridSprit {
 public:
+    static constexpr const char* STR_TAG = "scale9-%d"; // names of the pieces; the first is the top left corner
+
     static engine::RefPtr<engine::Sprite> create(const std::string& file, float width, float height, float corner);
     static void setTexture(
         engine::Sprite* sprite, engine::Texture* texture, float width, float height, float corner); // also anew

@@ -55,6 +55,24 @@ void setText(Node* root, Path path, const std::string& text)
         lines->setString(text);
 }
 
+void setLine(Node* root, Path path, const std::string& words)
+{
+    auto* label = find<Label>(root, path);
+    if (!label)
+        return;
+    const std::string line = words.substr(0, words.find_first_of("\r\n"));
+    label->setText(line);
+    if (label->lineCount() <= 1)
+        return;
+    std::size_t fits = 0;
+    for (std::size_t tooLong = line.size(); tooLong - fits > 1;) {
+        const std::size_t half = (fits + tooLong) / 2;
+        label->setText(text::cut(line, half) + "...");
+        (label->lineCount() > 1 ? tooLong : fits) = half;
+    }
+    label->setText(text::cut(line, fits) + "...");
+}
+
 std::string textAt(const Node* root, Path path)
 {
     const Node* node = find(root, path);
@@ -248,6 +266,11 @@ std::string heroName(int heroId)
 {
     const ST_CharacterInfo* info = heroInfo(heroId);
     return info ? localized(info->cstrEngName) : "";
+}
+
+std::string vipName(int vipLevel)
+{
+    return localized(text::format("vip.%d", vipLevel));
 }
 
 std::string pointName(const ST_Point& point)

@@ -73,6 +73,7 @@ inline constexpr engine::Color3 kWhite{255, 255, 255};
 inline constexpr engine::Color3 kGreen{0, 255, 0};
 // A rich text in the font of the locale.
 void setRichText(Node* root, Path path, const std::vector<ColoredText>& parts, float fontSize);
+void setLine(Node* root, Path path, const std::string& text); // what fits the label's box in one line
 void setNumber(Node* root, Path path, std::int64_t number); // 1,234,567
 void setColor(Node* root, Path path, engine::Color3 color);
 void show(Node* root, Path path, bool visible = true);
@@ -111,6 +112,7 @@ void showReward(Node* box, const ST_Point& reward, const RewardTags& tags = {});
 std::string pointName(const ST_Point& point); // of the item, the hero or the kind of point
 std::string itemName(int itemId);
 std::string heroName(int heroId);
+std::string vipName(int vipLevel);
 void showItem(Node* box, int itemId, const RewardTags& tags = {});
 void showHero(Node* box, const ST_Character& hero); // 8000 face, 8001 frame, 8002 stars, 9004 level
 

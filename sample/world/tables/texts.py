@@ -6,7 +6,7 @@ from .xml import table
 
 class Texts:
     def __init__(self):
-        self.plain = {}
+        self.plain = {row.key: (row.en, row.ko) for row in lists.read("texts.txt", "key", "en", "ko")}
         self.interface = {}
         for path in sorted((lists.FOLDER / "ui").iterdir()):
             for row in lists.read(f"ui/{path.name}", "key", "en", "ko"):

@@ -1,0 +1,788 @@
+// The crystal shop, and purchases from the platform's store: bought there, reported to the game server, credited by its
+// reply, and then consumed at the store. What was paid but never credited is found and reported again.
+#include "AbsLayer.h"
+#include "GameContext.h"
+#include "GameUserData.h"
+#include "data/VIPInfoMgr.h"
+#include "engine/action/Actions.h"
+#include "engine/base/Random.h"
+#include "engine/scene/Director.h"
+#include "engine/storage/Settings.h"
+#include "engine/text/RichText.h"
+#include "lib/Edition.h"
+#include "manager/GuidanceSeams.h"
+#include "manager/LayoutManager.h"
+#include "platform/AdjustSDK.h"
+#include "platform/GameAnalyticsBridge.h"
+#include "platform/InAppPurchaseBridge.h"
+#include "player/Player.h"
+#include "ui/NodeTools.h"
+#include "ui/PurchaseOffer.h"
+
+#include <cmath>
+
+using engine::Node;
+
+namespace {
+
+constexpr const char* kProducts = "ChargeCrystalPopup_Normal.xml";
+constexpr const char* kPackages = "ChargeCrystalPopup_Package.xml";
+constexpr const char* kTickets = "ChargeCrystalPopup_Duration.xml";
+constexpr const char* kVip = "ChargeCrystalPopup_VIPInfo.xml";
+constexpr const char* kTabs[] = {kProducts, kPackages, kTickets, kVip};
+constexpr int kTopVipLevel = 15;
+constexpr int kToast = 30000;
+constexpr int kPurchaseDimmer = 100000000;
+
+// Prices have been told by the platform's store; it may be asked for them.
+constexpr const char* kHasPrices = "setCashItemPrice";
+constexpr const char* kMayAsk = "readyToAndroidSend";
+
+bool isBannerPopup(const std::string& popup)
+{
+    return popup == "BannerUITest_Multi.xml" || popup == "BannerUITest.xml" || popup == "BannerListPopup.xml";
+}
+
+std::string playerNumber()
+{
+    const Player* player = AbsLayer::player();
+    return std::to_string(player ? player->profile.uniqueNumber : 0);
+}
+
+const ST_VIPInfo* vipRecord(int level)
+{
+    const auto* table = AbsLayer::player() ? AbsLayer::player()->GetVIPInfoMgr() : nullptr;
+    return table ? table->GetVIPInfo(static_cast<std::uint8_t>(level)) : nullptr;
+}
+
+float vipCrystalRate()
+{
+    const auto* info = AbsLayer::player() ? vipRecord(AbsLayer::player()->GetVIPLevel()) : nullptr;
+    return info ? info->fCrystalBonusPercent : 0;
+}
+
+bool isKorean()
+{
+    return AbsLayer::hub().getRegionString() == "ko";
+}
+
+// In Korea a level is a number in a label, elsewhere a picture.
+void showVipLevel(Node* root, int label, int picture, int level, float scale)
+{
+    ui::setText(root, {label}, isKorean() ? std::to_string(level) : "");
+    auto* sprite = ui::find<engine::Sprite>(root, {picture});
+    ui::show(sprite, {}, !isKorean());
+    if (!sprite || isKorean())
+        return;
+    LayoutManager::setTextureImage(sprite, text::format("Kelda/ko/image/mask/txt_vip_%d.png", level));
+    sprite->setScale(scale);
+}
+
+}
+
+// --- The shop
+
+bool AbsLayer::isShopTab(const std::string& popup)
+{
+    return popup == kProducts || popup == kPackages || popup == kTickets;
+}
+
+void AbsLayer::makeChargeCrystalPopup(const char* tab)
+{
+    for (const char* name : kTabs)
+        if (getPopupByName(name))
+            return;
+    pushPopup("ChargeCrystalPopup.xml");
+    const std::string name = text::format("ChargeCrystalPopup_%s.xml", tab);
+    if (std::find(std::begin(kTabs), std::end(kTabs), name) == std::end(kTabs))
+        return;
+    getPopup()->setName(name);
+    if (auto* table = ui::find<engine::TableView>(popupRoot(), {10000, 560000})) {
+        table->setSource(&tableView_);
+        table->setDelegate(&tableView_);
+    }
+    updateChargeCrystalPopup();
+    setPurchaseBarBanner();
+    hub().ZYRPlayer_PACKET_REQ_CASHITEMINFO_LIST();
+}
+
+void AbsLayer::updateChargeCrystalPopup()
+{
+    Node* root = popupRoot();
+    if (!root || !player())
+        return;
+    setVIPTitle();
+    const bool isVip = isTopPopup(kVip);
+    ui::showOnly(root, {}, isVip ? 20000 : 10000, {10000, 20000});
+    ui::show(root, {22007020}, !isVip);
+    ui::show(root, {22007021}, isVip);
+    if (isVip)
+        return makeChargeVIPPopupInfo(
+            ui::find(root, {20000, 10000}), static_cast<std::uint8_t>(std::max(player()->GetVIPLevel(), 1)));
+
+    if (isTopPopup(kPackages))
+        listPackages();
+    ui::enable(root, {22007004}, !isTopPopup(kProducts));
+    ui::enable(root, {22007005}, !isTopPopup(kPackages));
+    ui::enable(root, {22007006}, !isTopPopup(kTickets));
+    if (auto* table = ui::find<engine::TableView>(root, {10000, 560000})) {
+        table->setVisible(true);
+        table->setTouchEnabled(true);
+        table->reload();
+    }
+}
+
+void AbsLayer::listPackages()
+{
+    packageBanners_.clear();
+    for (int i = 0; const ST_Banner* banner = hub().getBannerByTypeNIndex(BANNER_PACKAGES, i); ++i)
+        if (CheckValidBanner(banner) && findPackage(banner->packageByte) && !bannerPicture(banner, "pack.jpg").empty())
+            packageBanners_.push_back(i);
+}
+
+void AbsLayer::setPurchaseBarBanner()
+{
+    Node* bar = ui::find(popupRoot(), {40000});
+    const int count = hub().getBannerListSizeByOpenPosition(BANNER_CRYSTAL_SHOP_BAR);
+    ui::hide(bar, {});
+    if (!bar || count == 0 || !isShopTab(getPopup()->name()))
+        return;
+    const int start = engine::random31() % count;
+    for (int i = 1; i <= count; ++i) {
+        const int index = (start + i) % count;
+        const ST_Banner* banner = hub().getBannerByTypeNIndex(BANNER_CRYSTAL_SHOP_BAR, index);
+        if (!CheckValidBanner(banner))
+            continue;
+        if (const std::string picture = bannerPicture(banner, "mini_crystal_shop.jpg"); !picture.empty()) {
+            bar->setVisible(true);
+            bar->setUserWord(index);
+            ui::setPicture(bar, {8000}, picture);
+        }
+        return;
+    }
+}
+
+// --- VIP levels
+
+void AbsLayer::setVIPTitle()
+{
+    Node* root = popupRoot();
+    const int total = player()->purse.chargedCrystals;
+    const int level = player()->GetVIPLevel(total);
+    const int next = std::min(level + 1, kTopVipLevel);
+    const auto* nextRecord = vipRecord(next);
+    const int needed = nextRecord ? nextRecord->slChargeCrystalCount : 0;
+    const int gained = std::min(total, needed);
+    showVipLevel(root, 9000, 8000, level, 1.1f);
+    showVipLevel(root, 9004, 8005, next, 1.1f);
+    ui::setText(root, {9001}, text::format("%d/%d", gained, needed));
+    ui::setText(root, {9002}, std::to_string(needed - gained));
+    ui::setBar(root, {8002}, gained, needed);
+    const bool isTrial = player()->GetVIPExperienceEndDateTimeT() > Player::getCurrentTimeT();
+    ui::setText(root, {9006}, isTrial ? ui::words("ui.vip.trial") : "");
+}
+
+void AbsLayer::makeChargeVIPPopupInfo(Node* node, std::uint8_t level)
+{
+    if (!node)
+        return;
+    node->setUserWord(level);
+    showVipLevel(node, 9000, 8001, level, 1.5f);
+    ui::show(node, {22007002}, level > 1);
+    ui::show(node, {22007003}, level < kTopVipLevel);
+    auto* script = ui::find<engine::RichText>(node, {10000, 10000, 10000, 9000});
+    LayoutManager::makeRichTextUI(script, getVipInfoScript(level), nullptr, {254, 255, 255}, {244, 196, 26}, 28);
+}
+
+std::string AbsLayer::getVipInfoScript(std::uint8_t level)
+{
+    const auto* vip = vipRecord(level);
+    if (!vip)
+        return {};
+    std::string out;
+    const auto addLine = [&out](int number, auto value, const auto&... others) {
+        if (value > 0)
+            out += ui::words(text::format("vipScript.%d", number), value, others...) + "\r\n";
+    };
+    // A count of 0 has no line; others are told with what everybody has.
+    const auto addCount = [&](int number, int more, int basic) {
+        if (more > 0)
+            addLine(number, more + basic);
+    };
+    std::string contents;
+    for (const auto& [isOpen, key] : {std::pair{vip->ucIsSecretShopAlwaysOpen, "ui.unlock.contents.type.19"},
+             std::pair{vip->ucTradeFlyingBoatAlwaysOpen, "ui.unlock.contents.type.20"}})
+        if (isOpen)
+            contents += (contents.empty() ? "" : ",") + ui::localized(key);
+
+    addLine(1, vip->slChargeCrystalCount, ui::vipName(level));
+    addLine(2, vip->fCrystalBonusPercent * 100);
+    addLine(3, vip->usDailyPassTicketCount, vip->usDailySpecialPassTicketCount);
+    addLine(4, vip->ucIsTenPassTicketUseAvailable);
+    addCount(5, vip->ucMysteryForestIncreaseCount, 2);
+    addLine(6, vip->fStaminaChargeBonusPercent * 100);
+    addLine(7, vip->fGameMoneyChargeBonusPercent * 100);
+    addLine(8, vip->ucIsTowerDropProbabilityIncreaseFiftyPercent);
+    addCount(9, vip->ucTowerIncreaseUseCount, 1);
+    if (!contents.empty())
+        out += ui::words("vipScript.10", contents) + "\r\n";
+    addCount(11, vip->ucGuildMercenaryIncreaseCount, 1);
+    addLine(12, vip->ucIsPeriodGachaUseAvailable);
+    addCount(13, vip->ucRestaurantFoodIncreaseCount, 2);
+    addLine(14, vip->ucIsGuildCrystalBlessOpen);
+    return out;
+}
+
+// --- Rows
+
+engine::RefPtr<engine::TableCell> AbsLayer::tableCellAtIndex(engine::TableView* view, int index)
+{
+    constexpr struct {
+        const char* popup;
+        void (AbsLayer::*fill)(Node& row, int index);
+    } tables[] = {
+        {kProducts, &AbsLayer::fillProductRow},
+        {kPackages, &AbsLayer::fillPackageRow},
+        {kTickets, &AbsLayer::fillDurationRow},
+        {"ChargeGameMoneyPopup.xml", &AbsLayer::fillGoldRow},
+        {"PopupGiftRecv.xml", &AbsLayer::fillGiftRow},
+        {"QnAListPopup.xml", &AbsLayer::fillQuestionRow},
+    };
+    auto cell = LayoutManager::getLayoutManager()->tableCellAtIndex(view, index);
+    for (const auto& table : tables)
+        if (isTopPopup(table.popup))
+            if (Node* row = ui::rowContent(cell))
+                (this->*table.fill)(*row, index);
+    return cell;
+}
+
+static std::string bonusLines(const ST_CashItemInfo& product, bool isFirstPurchase)
+{
+    std::string lines;
+    const auto add = [&lines](const std::string& line) { lines += (lines.empty() ? "" : "\n") + line; };
+    const int crystals = product.crystals;
+    if (isFirstPurchase && product.firstPurchaseBonus > 0)
+        add(ui::words("ui.BillingText.FirstBonus", int{product.firstPurchaseBonus}));
+    else if (product.repeatBonus > 0)
+        add(ui::words("ui.BillingText.BasicBonus", int{product.repeatBonus}));
+    if (product.extraCrystals > 0) {
+        const double percent = crystals > 0 ? 100.0 * product.extraCrystals / crystals : 0;
+        add(ui::words("ui.BillingText.EventBonus", percent, int{product.extraCrystals}, crystals));
+    }
+    if (const float rate = vipCrystalRate(); rate > 0)
+        add(ui::words(
+            "ui.BillingText.VIPBonus", ui::vipName(AbsLayer::player()->GetVIPLevel()), crystals * rate, crystals));
+    return lines;
+}
+
+static bool isFirstPurchase(const ST_CashItemInfo& product)
+{
+    const auto& bought = AbsLayer::player()->purchases.firstPurchases;
+    return product.group != 0 && std::none_of(bought.begin(), bought.end(), [&](const FirstPurchase& one) {
+        return one.group == product.group;
+    });
+}
+
+void AbsLayer::fillProductRow(Node& row, int index)
+{
+    const auto products = hub().GetCashItemInfoList();
+    if (static_cast<std::size_t>(index) >= products.size())
+        return;
+    const ST_CashItemInfo& product = products[static_cast<std::size_t>(index)];
+    const bool isFirst = isFirstPurchase(product);
+    ui::setPicture(&row, {8002}, text::format("Kelda/image/icon_buy_crystal_%d.png", product.group));
+    ui::setText(&row, {9000}, vipPointsText(product.vipPoints));
+    ui::setText(&row, {9001}, ui::words("ui.BillingText.Crystal", int{product.crystals}));
+    ui::setText(&row, {9002}, product.priceText);
+    ui::setText(&row, {9003}, bonusLines(product, isFirst));
+    ui::show(&row, {8001}, isFirst);
+    ui::show(&row, {8004}, product.saleMark1 != 0);
+    ui::show(&row, {8005}, product.saleMark2 != 0);
+}
+
+static void showOffer(Node& row, const std::string& picture, const PurchaseOffer& offer)
+{
+    ui::show(&row, {8000}, !picture.empty());
+    if (!picture.empty())
+        ui::setPicture(&row, {8000}, picture);
+    ui::setText(&row, {9000}, vipPointsText(offer.vipPoints));
+    ui::setText(&row, {9002}, offer.price);
+    ui::setText(&row, {9003}, offer.limit);
+    ui::setText(&row, {9004}, offer.stock);
+    ui::setText(&row, {9005}, "");
+    Node* clock = ui::find(&row, {9005});
+    if (!clock || offer.endTime == 0)
+        return;
+    AbsLayer::callback_LeftTimerUpdate(clock, offer.endTime);
+    clock->every("callback_LeftTimerUpdate", 0.5f,
+        [clock, end = offer.endTime](float) { AbsLayer::callback_LeftTimerUpdate(clock, end); });
+}
+
+void AbsLayer::fillPackageRow(Node& row, int index)
+{
+    if (static_cast<std::size_t>(index) >= packageBanners_.size())
+        return;
+    const ST_Banner* banner =
+        hub().getBannerByTypeNIndex(BANNER_PACKAGES, packageBanners_[static_cast<std::size_t>(index)]);
+    if (const auto* package = banner ? findPackage(banner->packageByte) : nullptr)
+        showOffer(row, bannerPicture(banner, "pack.jpg"), offerOf(*package));
+}
+
+// The banner that shows a timed product, among those of its place; -1: none.
+static int bannerOfDuration(int group)
+{
+    for (int i = 0; const ST_Banner* banner = AbsLayer::hub().getBannerByTypeNIndex(BANNER_DURATION, i); ++i)
+        if (banner->packageByte == group)
+            return i;
+    return -1;
+}
+
+void AbsLayer::fillDurationRow(Node& row, int index)
+{
+    const auto products = hub().GetDurationCashItemInfoList();
+    if (static_cast<std::size_t>(index) >= products.size())
+        return;
+    const ST_CashItemInfo& product = products[static_cast<std::size_t>(index)];
+    const ST_Banner* banner = hub().getBannerByTypeNIndex(BANNER_DURATION, bannerOfDuration(product.group));
+    showOffer(row, bannerPicture(banner, "pack.jpg"), {product.priceText, product.vipPoints, {}, {}, 0});
+}
+
+// --- Buttons of the shop
+
+namespace {
+
+void buy(AbsLayer& layer, const char* productId)
+{
+    AbsLayer::hub().SetPurchaseProductId(productId);
+    layer.buyCrystal();
+}
+
+bool canReceive(AbsLayer& layer, int crystals)
+{
+    return crystals <= 0 || layer.check_PointOver(POINT_CRYSTAL, crystals, 0, ui::find(layer.popupRoot(), {kToast}));
+}
+
+void buyProduct(AbsLayer& layer, const ST_CashItemInfo& product)
+{
+    if (canReceive(layer, product.crystals + product.firstPurchaseBonus + product.repeatBonus + product.extraCrystals))
+        buy(layer, product.productId);
+}
+
+void buyPackage(AbsLayer& layer, int bannerIndex)
+{
+    constexpr int byPeriod = 1;
+    const ST_Banner* banner = AbsLayer::hub().getBannerByTypeNIndex(BANNER_PACKAGES, bannerIndex);
+    const auto* package = banner ? findPackage(banner->packageByte) : nullptr;
+    if (!package || (package->limitKind == byPeriod && package->purchaseLimit >= 1 && purchasesLeft(*package) <= 0))
+        return;
+    if (IS_GLOBAL_VERSION)
+        buy(layer, package->productId);
+    else if (Node* popup = layer.ShowBannerPopup(BANNER_PACKAGES, bannerIndex))
+        popup->setName("ChargeCrystalPopup_Package_BannerUITest.xml");
+}
+
+// Tickets may be renewed only towards their end.
+constexpr struct {
+    int kind;
+    bool (Player::*isBuyable)() const;
+    const char* refusal;
+} kTicketRules[] = {
+    {2, &Player::CanPurcahseDailyCrystalTicketCashItem, "ui.BillingText.MessageText.OnDurationCrystal"},
+    {4, &Player::CanPurcahseDailyStaminaTicketCashItem, "ui.BillingText.MessageText.OnDurationStamina"},
+    {6, &Player::CanPurcahseDailyGoldTicketCashItem, "ui.BillingText.MessageText.OnDurationGold"},
+    {7, &Player::CanPurcahseEXPBoosterCashItem, "ui.BillingText.MessageText.OnDurationExpBooster"},
+    {8, &Player::CanPurcahseDailyPremiumCrystalTicketCashItem, "ui.BillingText.MessageText.OnDurationCrystal"},
+    {10, &Player::CanPurcahseDailyStandardCrystalTicketCashItem, "ui.BillingText.MessageText.OnDurationCrystal"},
+};
+
+void buyTicket(AbsLayer& layer, const ST_CashItemInfo& product)
+{
+    for (const auto& rule : kTicketRules)
+        if (rule.kind == product.kind && !(AbsLayer::player()->*rule.isBuyable)())
+            return ui::toast(layer.popupRoot(), {kToast}, ui::words(rule.refusal));
+    if (IS_GLOBAL_VERSION) {
+        if (canReceive(layer, product.crystals + product.repeatBonus + product.extraCrystals))
+            buy(layer, product.productId);
+        return;
+    }
+    const int banner = product.group != 0 ? bannerOfDuration(product.group) : -1;
+    if (Node* popup = banner >= 0 ? layer.ShowBannerPopup(BANNER_DURATION, banner) : nullptr)
+        popup->setName("ChargeCrystalPopup_Duration_BannerUITest.xml");
+}
+
+}
+
+void AbsLayer::buyFromRow(int index)
+{
+    const auto row = static_cast<std::size_t>(index);
+    const auto products = hub().GetCashItemInfoList();
+    const auto tickets = hub().GetDurationCashItemInfoList();
+    if (index < 0)
+        return;
+    if (isTopPopup(kProducts) && row < products.size())
+        buyProduct(*this, products[row]);
+    else if (isTopPopup(kPackages) && row < packageBanners_.size())
+        buyPackage(*this, packageBanners_[row]);
+    else if (isTopPopup(kTickets) && row < tickets.size())
+        buyTicket(*this, tickets[row]);
+}
+
+bool AbsLayer::storeMenuCallback(Node* sender)
+{
+    constexpr struct {
+        int button;
+        const char* popup;
+    } tabs[] = {
+        {22007004, kProducts}, {22007005, kPackages}, {22007006, kTickets}, {22007020, kVip}, {22007021, kProducts}};
+    const int tag = sender->tag();
+    if (isStoreBusy())
+        return true;
+    for (const auto& tab : tabs)
+        if (tab.button == tag) {
+            getPopup()->setName(tab.popup);
+            updateChargeCrystalPopup();
+            return true;
+        }
+    if (tag == 22007007) {
+        if (const Node* bar = ui::find(popupRoot(), {40000}); bar && bar->visible())
+            ShowBannerPopup(BANNER_CRYSTAL_SHOP_BAR, static_cast<int>(bar->userWord()));
+        return true;
+    }
+    if (tag != 22007002 && tag != 22007003)
+        return false;
+    if (isTopPopup(kVip)) {
+        Node* page = ui::find(popupRoot(), {20000, 10000});
+        const std::int64_t level = page ? page->userWord() + (tag == 22007002 ? -1 : 1) : 0;
+        if (level >= 1 && level <= kTopVipLevel)
+            makeChargeVIPPopupInfo(page, static_cast<std::uint8_t>(level));
+    } else {
+        buyFromRow(ui::rowOf(sender));
+    }
+    return true;
+}
+
+// --- Buying at the platform's store
+
+bool AbsLayer::isStoreBusy() const
+{
+    return childByTag(kPurchaseDimmer);
+}
+
+void AbsLayer::showStoreBusy(bool busy)
+{
+    if (busy && !isStoreBusy())
+        add(ui::dimmer(), 200, kPurchaseDimmer);
+    else if (!busy)
+        removeByTag(kPurchaseDimmer);
+}
+
+void AbsLayer::buyCrystal()
+{
+    showStoreBusy(true);
+    InAppPurchaseBridge::sharedIAP().buyCrystal(hub().GetPurchaseProductId().c_str(), playerNumber().c_str(), this,
+        [this](bool ok, const char* id, const char* receipt, const char* signature) {
+            IAPReult(ok, id, receipt, signature);
+        });
+}
+
+namespace {
+
+template <class Product>
+const Product* withId(std::span<const Product> list, const std::string& id)
+{
+    const auto found = std::find_if(list.begin(), list.end(), [&](const Product& one) { return id == one.productId; });
+    return found == list.end() ? nullptr : &*found;
+}
+
+// The reply credits what is selected here.
+void selectAndReport(const char* productId, const char* receipt, const char* signature)
+{
+    GameContext& hub = AbsLayer::hub();
+    if (const auto* package = withId(hub.GetCashItemPackageInfoList(), productId))
+        hub.SetPurchaseCashItemPackageInfo(package);
+    else if (const auto* ticket = withId(hub.GetDurationCashItemInfoList(), productId))
+        hub.SetPurchaseCashItemInfo(ticket);
+    else if (const auto* product = withId(hub.GetCashItemInfoList(), productId))
+        hub.SetPurchaseCashItemInfo(product);
+    constexpr int storeWithSignature = 1;
+    hub.ZYRPlayer_PACKET_REQ_CASHITEM_PURCHASE(storeWithSignature, productId, receipt, signature ? signature : "");
+}
+
+}
+
+void AbsLayer::IAPReult(bool ok, const char* productId, const char* receipt, const char* signature)
+{
+    showStoreBusy(false);
+    hub().SetPurchaseCashItemInfo(nullptr);
+    if (ok && productId && receipt)
+        return selectAndReport(productId, receipt, signature);
+    const std::string popup = getPopup() ? getPopup()->name() : "";
+    if (isShopTab(popup) || isBannerPopup(popup))
+        ui::toast(popupRoot(), {kToast}, ui::words(productId ? productId : "ui.BillingText.Fail"));
+}
+
+// --- The game server's answer
+
+namespace {
+
+struct Sale {
+    std::string productId = "current"; // what the store calls the open purchase when we don't know it
+    bool isPackage = false;
+    bool isDone = false;
+    int crystals = 0;
+    int firstBonus = 0; // 0 unless it applied
+    int received = 0; // with every bonus
+    std::uint8_t kind = 0;
+    float price = 0;
+    int vipPoints = 0;
+};
+
+Sale creditPackage(const ST_CashItemPackageInfo& package)
+{
+    constexpr std::uint8_t kindOfPackages = 5;
+    PackageReward reward;
+    Sale sale;
+    sale.productId = package.productId;
+    sale.isPackage = true;
+    sale.isDone = true;
+    AbsLayer::player()->CashItem_Purchase(package, reward);
+    for (int i = 0; i < reward.count; ++i)
+        if (const ST_Point& point = reward.rewards[static_cast<std::size_t>(i)]; point.type == POINT_CRYSTAL)
+            sale.crystals += point.value;
+    sale.kind = kindOfPackages;
+    sale.price = package.price;
+    sale.vipPoints = package.vipPoints;
+    return sale;
+}
+
+Sale creditProduct(const ST_CashItemInfo& product)
+{
+    Sale sale;
+    const int vipBonus =
+        static_cast<int>(std::ceil(static_cast<float>(product.crystals) * std::max(vipCrystalRate(), 0.0f)));
+    bool isFirst = false;
+    bool isVipRaised = false;
+    sale.productId = product.productId;
+    sale.isDone = true;
+    AbsLayer::player()->CashItem_Purchase(product, isFirst, isVipRaised);
+    sale.crystals = product.crystals;
+    sale.firstBonus = isFirst ? product.firstPurchaseBonus : 0;
+    sale.received = product.crystals + vipBonus + (isFirst ? product.firstPurchaseBonus : product.repeatBonus)
+        + product.extraCrystals;
+    sale.kind = product.kind;
+    sale.price = product.price;
+    sale.vipPoints = product.vipPoints;
+    return sale;
+}
+
+Sale creditSelected(AbsLayer& layer)
+{
+    const GameContext& hub = AbsLayer::hub();
+    Sale sale;
+    if (!AbsLayer::player())
+        return sale;
+    if (const auto* package = hub.GetPurchaseCashItemPackageInfo())
+        sale = creditPackage(*package);
+    else if (const auto* product = hub.GetPurchaseCashItemInfo())
+        sale = creditProduct(*product);
+    if (sale.isDone)
+        layer.TrankingIAP(
+            sale.kind, sale.productId.c_str(), sale.price, sale.crystals + sale.firstBonus, sale.vipPoints);
+    return sale;
+}
+
+std::string selectedId()
+{
+    const GameContext& hub = AbsLayer::hub();
+    if (const auto* package = hub.GetPurchaseCashItemPackageInfo())
+        return package->productId;
+    const auto* product = hub.GetPurchaseCashItemInfo();
+    return product ? product->productId : "current";
+}
+
+using AfterConsumption = void (AbsLayer::*)(bool ok, const char*, const char*, const char*);
+
+void consume(AbsLayer& layer, const std::string& productId, AfterConsumption then)
+{
+    InAppPurchaseBridge::Callback callback;
+    if (then)
+        callback = [&layer, then](bool ok, const char* a, const char* b, const char* c) { (layer.*then)(ok, a, b, c); };
+    InAppPurchaseBridge::sharedIAP().consumebuyCrystal(productId.c_str(), &layer, std::move(callback));
+}
+
+void thank(const Sale& sale, int crystals, Node* toast)
+{
+    std::string words = ui::words("ui.BillingText.Success.Package");
+    if (!sale.isPackage && crystals < 1) {
+        words = ui::words("ui.BillingText.Success.Duration");
+    } else if (!sale.isPackage) {
+        keeperVoice().playSystemMessage("buy_crystal_ok");
+        words = ui::words("ui.BillingText.Success", crystals);
+    }
+    ui::toast(toast, {}, words);
+}
+
+// The popup of a banner has done its work; it stays above the screen for as long as its words take to read.
+Node* leaveForToast(AbsLayer& layer)
+{
+    const engine::RefPtr<Node> popup(layer.getPopup());
+    layer.popPopup(false);
+    engine::director().notificationNode()->add(popup, 10);
+    popup->run(engine::sequence({engine::wait(1.6f), engine::removeSelf()}));
+    return ui::find(popup, {ui::kPopupRoot, kToast});
+}
+
+}
+
+void AbsLayer::onPurchaseReported(const Packet& packet)
+{
+    const bool succeeded = packet.payloadReader().i32(0) == 1;
+    const std::string popup = getPopup() ? getPopup()->name() : "";
+    if (popup == "PopupLevelUpMissionBonus.xml")
+        return succeeded ? creditInMissionPopup() : void();
+    if (!isShopTab(popup) && !isBannerPopup(popup)) {
+        const Sale sale = succeeded ? creditSelected(*this) : Sale{selectedId()};
+        return consume(*this, sale.productId, &AbsLayer::IAPConsumeReultforRecovery);
+    }
+
+    Node* toast = isBannerPopup(popup) ? leaveForToast(*this) : ui::find(popupRoot(), {kToast});
+    const Sale sale = succeeded ? creditSelected(*this) : Sale{};
+    consume(*this, sale.productId, succeeded ? &AbsLayer::IAPConsumeReult : nullptr);
+    if (!sale.isDone)
+        return ui::toast(toast, {}, ui::words("ui.BillingText.Fail"));
+    thank(sale, isBannerPopup(popup) ? sale.crystals : sale.received, toast);
+    _refreshRightTopNoty();
+}
+
+void AbsLayer::creditInMissionPopup()
+{
+    const int before = player() ? player()->purse.crystals : 0;
+    const Sale sale = creditSelected(*this);
+    consume(*this, sale.productId, &AbsLayer::IAPConsumeReult);
+    const int growth = player() ? player()->purse.crystals - before : 0;
+    if (growth > 0)
+        thank(sale, growth, ui::find(popupRoot(), {100000}));
+    _refreshRightTopNoty();
+}
+
+// --- After a consumption: the product list anew, its prices, and what else was paid and never credited
+
+void AbsLayer::IAPConsumeReult(bool, const char*, const char*, const char*)
+{
+    hub().ZYRPlayer_PACKET_REQ_CASHITEMINFO_LIST();
+}
+
+void AbsLayer::IAPConsumeReultforRecovery(bool, const char*, const char*, const char*)
+{
+    lookForUncredited();
+}
+
+void AbsLayer::lookForUncredited()
+{
+    InAppPurchaseBridge::sharedIAP().checkErrorbuyCrystal(
+        playerNumber().c_str(), this, [this](bool ok, const char* id, const char* receipt, const char* signature) {
+            IAPErrReult(ok, id, receipt, signature);
+        });
+}
+
+void AbsLayer::IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature)
+{
+    engine::settings().setBool(kMayAsk, true);
+    hub().SetPurchaseCashItemInfo(nullptr);
+    if (ok && productId && receipt)
+        selectAndReport(productId, receipt, signature);
+}
+
+void AbsLayer::onProductList(const Packet& packet)
+{
+    const auto products = packet.payloadReader().records<ST_CashItemInfo>(0, 1, StoreLists::kMaxProducts);
+    hub().SetCashItemInfoList(products);
+    engine::settings().setBool(kHasPrices, false);
+    engine::settings().setBool(kMayAsk, false);
+    const std::string popup = getPopup() ? getPopup()->name() : "";
+    if (!isShopTab(popup) && !isBannerPopup(popup))
+        return lookForUncredited();
+    showStoreBusy(true);
+    InAppPurchaseBridge::sharedIAP().setDisplayPrice(
+        1, this, [this](bool ok, const char* id, const char* price, const char* unused) {
+            IAPPriceReult(ok, id, price, unused);
+        });
+}
+
+void AbsLayer::IAPPriceReult(bool ok, const char* productId, const char* price, const char*)
+{
+    if (ok && productId) {
+        if (price)
+            hub().SetDisplayPrice(productId, price);
+        return;
+    }
+    engine::settings().setBool(kMayAsk, true);
+    engine::settings().setBool(kHasPrices, true);
+    showStoreBusy(false);
+    const std::string popup = getPopup() ? getPopup()->name() : "";
+    if (isShopTab(popup))
+        updateChargeCrystalPopup();
+    else if (isBannerPopup(popup))
+        UpdatePurchaseBannerPopupPrice();
+}
+
+// --- Who wants to know of a purchase
+
+namespace {
+
+using Track = void (*)(const char* token);
+
+void track(const char* event, Track send)
+{
+    if (const std::string token = GameUserData().attributionToken(event); !token.empty())
+        send(token.c_str());
+}
+
+constexpr struct {
+    int points;
+    const char* event;
+    Track send;
+} kVipMilestones[] = {
+    {40, "VIP40", AdjustSDK::TrackEvent_VIP40},
+    {80, "VIP80", AdjustSDK::TrackEvent_VIP80},
+    {120, "VIP120", AdjustSDK::TrackEvent_VIP120},
+    {400, "VIP400", AdjustSDK::TrackEvent_VIP400},
+    {4000, "VIP4000", AdjustSDK::TrackEvent_VIP4000},
+};
+
+int dayOfMonth(std::time_t time)
+{
+    std::tm parts{};
+    localtime_r(&time, &parts);
+    return parts.tm_mday;
+}
+
+void trackDailyPurchase()
+{
+    constexpr const char* key = "siLastDailyPurchaseTime";
+    constexpr int aDay = 86401;
+    const std::time_t now = Player::getCurrentTimeT();
+    const std::time_t last = engine::settings().getInt(key);
+    if (now - last < aDay && dayOfMonth(now) == dayOfMonth(last))
+        return;
+    track("DailyPurchase", AdjustSDK::TrackEvent_DailyPurchase);
+    engine::settings().setInt(key, static_cast<int>(now));
+}
+
+}
+
+void AbsLayer::TrankingIAP(std::uint8_t kind, const char* productId, float price, int crystals, int vipPoints)
+{
+    constexpr int valuePack = 3;
+    GameAnalyticsBridge::shareds_psharedGameAnalytics().tracePurchase(productId, price, crystals);
+    const int total = player() ? player()->purse.chargedCrystals : 0;
+    for (const auto& milestone : kVipMilestones)
+        if (total - vipPoints < milestone.points && milestone.points <= total)
+            track(milestone.event, milestone.send);
+    if (kind == valuePack)
+        track("ValuePack", AdjustSDK::TrackEvent_ValuePack);
+    if (const std::string token = GameUserData().attributionToken("Purchase"); !token.empty())
+        AdjustSDK::TrackEvent_Purchase(price, token.c_str());
+    track("PurchaseCheck", AdjustSDK::TrackEvent_PurchaseCheck);
+    trackDailyPurchase();
+}
