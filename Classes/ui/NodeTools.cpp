@@ -326,6 +326,21 @@ void showPlayer(Node* row, const ST_PlayerBasic& player, const PlayerTags& tags)
     setText(row, {tags.name}, player.nickName);
 }
 
+// --- Moving
+
+engine::RefPtr<engine::Action> shake()
+{
+    engine::ActionList steps;
+    for (const float way : {10.f, -20.f, 10.f, 8.f, -16.f, 8.f, 5.f, -10.f, 5.f, 4.f, -8.f, 4.f, 2.f, -4.f, 2.f})
+        steps.push_back(engine::moveBy(0.03f, {way, 0}));
+    return engine::sequence(steps);
+}
+
+engine::RefPtr<engine::Action> bob()
+{
+    return engine::forever(engine::sequence({engine::moveBy(0.5f, {0, -20}), engine::moveBy(0.5f, {0, 20})}));
+}
+
 // --- Waiting
 
 constexpr int kSpinning = 1800;

@@ -8,6 +8,7 @@
 #pragma once
 
 #include "data/Records.h"
+#include "engine/action/Action.h"
 #include "engine/render/Sprite.h"
 #include "engine/text/Label.h"
 #include "engine/widget/ScrollView.h"
@@ -123,6 +124,11 @@ struct PlayerTags {
     int name = 9001;
 };
 void showPlayer(Node* row, const ST_PlayerBasic& player, const PlayerTags& tags = {});
+
+// --- Moving, to be noticed
+
+engine::RefPtr<engine::Action> shake(); // along x, once; ends where it began
+engine::RefPtr<engine::Action> bob(); // down and up, forever
 
 // --- Waiting
 
