@@ -154,6 +154,31 @@ void toast(Node* root, Path path, const std::string& text)
     LayoutManager::showMessageBox(find(root, path), text.c_str());
 }
 
+// --- A choice of one
+
+constexpr int kChoiceMark = 8000;
+
+Node* choiceRow(const Node* list, int index)
+{
+    return find(list, {(index + 1) * 10000});
+}
+
+void toggleChoice(Node* list, int index)
+{
+    for (int i = 0; Node* row = choiceRow(list, i); ++i) {
+        const Node* mark = find(row, {kChoiceMark});
+        show(row, {kChoiceMark}, i == index && mark && !mark->visible());
+    }
+}
+
+int chosenRow(const Node* list)
+{
+    for (int i = 0; const Node* row = choiceRow(list, i); ++i)
+        if (const Node* mark = find(row, {kChoiceMark}); mark && mark->visible())
+            return i;
+    return -1;
+}
+
 // --- Tables
 
 namespace {

@@ -89,6 +89,12 @@ void setBar(Node* root, Path path, double value, double whole); // gauges grow f
 void enable(Node* root, Path path, bool enabled); // action buttons and menus
 void toast(Node* root, Path path, const std::string& text);
 
+// --- A choice of one: row i of the list has the tag (i + 1) * 10000 and a check mark
+
+Node* choiceRow(const Node* list, int index);
+void toggleChoice(Node* list, int index); // marks it alone, or takes its mark away
+int chosenRow(const Node* list); // -1: none
+
 // --- Tables: rows come from the template in the layout
 
 using FillRow = std::function<void(Node& row, int index)>;
