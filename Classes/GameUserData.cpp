@@ -21,6 +21,16 @@ std::vector<std::string> GameUserData::list(const char* element) const
     return parts;
 }
 
+std::string GameUserData::regionName(const std::string& region) const
+{
+    return root().child(("Server_" + region).c_str()).attribute("name").value();
+}
+
+std::string GameUserData::liveServer(const std::string& region) const
+{
+    return root().child("LIVE_SERVERS").attribute(region.c_str()).value();
+}
+
 std::optional<GameUserData::Address> GameUserData::frontServer(const std::string& region) const
 {
     const auto port = [](const pugi::xml_attribute& attribute) {

@@ -20,8 +20,14 @@ public:
     };
     std::optional<Address> frontServer(const std::string& region) const;
 
+    std::string regionName(const std::string& region) const; // as players read it; empty: not offered
+    std::string liveServer(const std::string& region) const; // the host that players use; empty: there is none
+
     // What the attribution service calls an event ("Login", "LevelUp6"); empty: this build doesn't report it.
-    std::string attributionToken(const char* event) const { return root().child("ATTRIBUTION").attribute(event).value(); }
+    std::string attributionToken(const char* event) const
+    {
+        return root().child("ATTRIBUTION").attribute(event).value();
+    }
 
 private:
     pugi::xml_node root() const { return document_.child("ROOT"); }

@@ -29,6 +29,8 @@ public:
     virtual void resumeProc() { }
     virtual void setCurAbsLayerInfo(AbsLayer*, AbsScene*) { }
     virtual void forgetLayer(AbsLayer*) { } // it is being destroyed
+    // The stored place in the script, after a sign-in.
+    virtual void resume(AbsLayer*, int /*groupType*/, int /*stepIndex*/, int /*heroCount*/) { }
     virtual void triggerAtCondition(const std::vector<int>& /*clearedMaps*/, int /*playerLevel*/) { }
     virtual void setIdCurClearedMap(int) { }
     virtual void helper_preloadCharSummonEffect() { }
@@ -70,6 +72,8 @@ struct ScreenAnswers {
     Question foodIsReady = no; // RestaurantLayer::hasNotiFood
     std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
     std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
+    std::function<void()> loadSummonEffects = [] {}; // GachaLayer::loadEffects, for all screens
+    std::function<void()> loadHeroEffects = [] {}; // CharacterListLayer::loadEffects
     std::function<void()> showStoryChapters = [] {}; // MapChapterLayer::s_eLinkType, before its scene opens
     std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {}; // SystemLayer, when it is one
     std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {}; // MapEnterCharacterLayer

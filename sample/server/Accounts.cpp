@@ -1,6 +1,7 @@
 #include "Accounts.h"
 
 #include "lib/TextFormat.h"
+#include "net/AccountPassword.h"
 
 #include <algorithm>
 #include <openssl/evp.h>
@@ -54,8 +55,9 @@ std::int64_t randomKey()
 std::int64_t Accounts::createGuest(IssuedGuest& issued)
 {
     do
-        issued = {randomText(8), randomText(16)};
+        issued.id = randomText(8);
     while (findGuest(issued.id) != 0);
+    issued.password = LQuindle::encodePassword(issued.id, randomText(LQuindle::kMaxPassword));
     return add({issued.id, markOf(issued.id, issued.password), {}, 0});
 }
 

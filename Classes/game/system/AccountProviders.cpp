@@ -1,0 +1,76 @@
+#include "game/system/AccountProviders.h"
+
+#include "GameContext.h"
+#include "engine/storage/Settings.h"
+#include "net/StoredText.h"
+
+namespace {
+
+template <auto signOut, auto afterwards, class Bridge>
+void leave(Bridge& bridge)
+{
+    GameContext* hub = GameContext::getCtx();
+    (bridge.*signOut)(
+        hub, [hub](bool success, int code, const char* message) { (hub->*afterwards)(success, code, message); });
+}
+
+const AccountProvider kAccounts[] = {
+    {ACCOUNT_FACEBOOK, "Facebook", "strFaceBookAccountName", "strFaceBookEmail",
+        [](const auto& target, auto callback) { FaceBookBridge::sharedFB().fblogin(target, std::move(callback)); },
+        [] { leave<&FaceBookBridge::fblogout, &GameContext::FBLogout>(FaceBookBridge::sharedFB()); }},
+    {ACCOUNT_TWITTER, "Twitter", "strTwitterAccountName", "strTwitterEmail",
+        [](const auto& target, auto callback) {
+            TwitterBridge::sharedTwitter().twitterlogin(target, std::move(callback));
+        },
+        [] { leave<&TwitterBridge::twitterlogout, &GameContext::TwitterLogout>(TwitterBridge::sharedTwitter()); }},
+    {ACCOUNT_GOOGLE, "Google", "strGoogleAccountName", "strGoogleEmail",
+        [](const auto& target, auto callback) {
+            GoogleBridge::sharedGoogle().googlelogin(target, std::move(callback));
+        },
+        [] { leave<&GoogleBridge::googlelogout, &GameContext::GoogleLogout>(GoogleBridge::sharedGoogle()); }},
+    {ACCOUNT_NAVER, "Naver", "strNaverAccountName", nullptr,
+        [](const auto& target, auto callback) { NaverBridge::sharedNaver().naverlogin(target, std::move(callback)); },
+        [] { leave<&NaverBridge::naverlogout, &GameContext::NaverLogout>(NaverBridge::sharedNaver()); }},
+};
+
+std::string stored(const std::string& key)
+{
+    const std::string text = engine::settings().getText(key);
+    return hasData(text) ? text : "";
+}
+
+}
+
+std::string AccountProvider::storedName() const
+{
+    return stored(nameKey);
+}
+
+// A name that the font can't show is stored as a blank.
+std::string AccountProvider::label() const
+{
+    const std::string name = storedName();
+    if (!name.empty() && name != " ")
+        return name;
+    return emailKey ? engine::settings().getText(emailKey, " ") : " ";
+}
+
+const AccountProvider* findProvider(int accountType)
+{
+    const auto found = std::find_if(std::begin(kAccounts), std::end(kAccounts),
+        [accountType](const AccountProvider& account) { return account.type == accountType; });
+    return found == std::end(kAccounts) ? nullptr : found;
+}
+
+std::string storedGuestId()
+{
+    return stored(GameContext::getCtx()->getRegionString() + ".strAccountID");
+}
+
+std::string accountIcon(int accountType)
+{
+    const AccountProvider* account = findProvider(accountType);
+    std::string word = account ? account->word : "guest";
+    word[0] = static_cast<char>(std::tolower(word[0]));
+    return "Kelda/ko/image/mask/txticon_" + word + "_login_46x49";
+}
