@@ -1,9 +1,8 @@
 // What a player owns, as the client loads it after a login and whenever it has lost track.
-#include "BannerBoard.h"
-#include "BasicRecord.h"
+#include "Offers.h"
 #include "Records.h"
 #include "Request.h"
-#include "StateFile.h"
+#include "player/PlayerData.h"
 
 namespace server {
 namespace {
@@ -18,9 +17,9 @@ void sendAll(const Request& request, std::uint16_t clear, std::uint16_t add, con
 
 void sendBasics(const Request& request)
 {
-    StateWriter basics;
-    describeBasics(basics, request.player);
-    request.send(9, basics.payload());
+    PacketWriter basics;
+    writePlayerData(request.player, basics);
+    request.send(9, basics);
 }
 
 void sendPurchases(const Request& request)
@@ -30,8 +29,9 @@ void sendPurchases(const Request& request)
     groups.u8(static_cast<std::uint8_t>(purchases.firstPurchases.size()))
         .zeros(2 * PlayerPurchases::kMaxFirstPurchases);
     for (std::size_t i = 0; i < purchases.firstPurchases.size(); ++i) {
-        groups.set(1 + i, static_cast<std::uint8_t>(purchases.firstPurchases[i].group));
-        groups.set(1 + PlayerPurchases::kMaxFirstPurchases + i, std::uint8_t{1});
+        groups.set(1 + i, static_cast<std::uint8_t>(purchases.firstPurchases[i].kind));
+        groups.set(
+            1 + PlayerPurchases::kMaxFirstPurchases + i, static_cast<std::uint8_t>(purchases.firstPurchases[i].group));
     }
     request.send(489, groups);
 
@@ -57,7 +57,7 @@ void sendPlayerData(const Request& request)
     sendList<std::uint8_t>(request.client, 13, request.save.finishedTutorials);
     sendAll(request, 15, 16, itemsOf(player));
     sendAll(request, 18, 19, mapClearsOf(player));
-    request.send(21, PacketWriter().i32(player.shops.data[1].closeTime).i32(player.shops.data[2].closeTime));
+    request.send(21, PacketWriter().i32(request.save.foundShopEnds[0]).i32(request.save.foundShopEnds[1]));
     sendAll(request, 22, 23, dailyQuestsOf(player));
     sendAll(request, 25, 26, missionsOf(player));
     sendAll(request, 28, 29, heroesOf(player));
@@ -69,12 +69,8 @@ void sendPlayerData(const Request& request)
     std::vector<ST_EventStatus> events;
     request.world.events.GetEventStatusList(events);
     sendAll(request, 388, 389, events);
-    std::map<std::uint8_t, ST_GachaInfo> summons;
-    request.world.gacha.GetGachaCategoryList(summons);
-    std::vector<ST_GachaInfo> categories;
-    for (const auto& [category, info] : summons)
-        categories.push_back(info);
-    sendAll(request, 602, 603, categories);
+    request.send(602);
+    sendList<ST_GachaInfo>(request.client, 603, summonOffers());
     request.send(31);
 }
 

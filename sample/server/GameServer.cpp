@@ -1,6 +1,6 @@
 #include "GameServer.h"
 
-#include "Request.h"
+#include "Families.h"
 #include "lib/CLocalTimer.h"
 #include "net/LSecurity.h"
 
@@ -37,9 +37,17 @@ Identity readObscured(const PacketReader& in)
     return {plain.i64(0), plain.i64(8)};
 }
 
-const RequestRow* findRow(std::uint16_t)
+const RequestRow* findRow(std::uint16_t request)
 {
-    return nullptr;
+    static const auto rows = [] {
+        std::map<std::uint16_t, const RequestRow*> all;
+        for (const RequestRows& family : {heroRequests(), shopRequests(), mapRequests()})
+            for (const RequestRow& row : family)
+                all[row.request] = &row;
+        return all;
+    }();
+    const auto found = rows.find(request);
+    return found == rows.end() ? nullptr : found->second;
 }
 
 }

@@ -1,10 +1,12 @@
 // How a saved game lies in the state file.
 #pragma once
 
-#include "BasicRecord.h"
 #include "Records.h"
 #include "Save.h"
 #include "StateFile.h"
+#include "player/PlayerData.h"
+
+#include <array>
 
 namespace server {
 
@@ -16,6 +18,20 @@ void describeRecords(File& file, Records records, PutIn putIn)
     if constexpr (File::kReads)
         for (const auto& record : records)
             putIn(record);
+}
+
+template <class File>
+void describeBasics(File& file, Player& player)
+{
+    std::array<char, kPlayerDataSize> record{};
+    if constexpr (!File::kReads) {
+        PacketWriter out;
+        writePlayerData(player, out);
+        std::copy_n(out.data(), std::min(out.size(), record.size()), record.begin());
+    }
+    file.value(record);
+    if constexpr (File::kReads)
+        readPlayerData({record.data(), record.size()}, player);
 }
 
 template <class File>
@@ -52,6 +68,8 @@ void describeSave(File& file, Save& save)
     file.list(player.purchases.packageCounters);
     file.list(player.guild.usedMercenaries);
     file.list(save.finishedTutorials);
+    file.value(save.foundShopEnds);
+    file.entries(save.provingTimes, [](File& part, auto& times) { part.value(times); });
 }
 
 }

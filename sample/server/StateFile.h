@@ -19,12 +19,6 @@ public:
     {
         out_.put(field);
     }
-    // The field may be wider in memory, as times and flags are.
-    template <class Wire, class T>
-    void as(const T& field)
-    {
-        out_.put(static_cast<Wire>(field));
-    }
     void text(const std::string& field)
     {
         out_.u32(static_cast<std::uint32_t>(field.size())).raw(field.data(), field.size());
@@ -45,7 +39,6 @@ public:
         }
     }
 
-    const PacketWriter& payload() const { return out_; }
     std::string bytes() const { return {out_.data(), out_.size()}; }
 
 private:
@@ -66,19 +59,6 @@ public:
     void value(T& field)
     {
         field = in_.at<T>(take(sizeof(T)));
-    }
-    template <std::size_t N>
-    void value(char (&field)[N])
-    {
-        const std::string kept = in_.text(take(N), N - 1);
-        std::fill(std::copy(kept.begin(), kept.end(), field), field + N, '\0');
-    }
-    template <class Wire, class T>
-    void as(T& field)
-    {
-        Wire wire{};
-        value(wire);
-        field = static_cast<T>(wire);
     }
     void text(std::string& field)
     {

@@ -1,0 +1,239 @@
+// Shops, charges for crystals, the store and the summons.
+#include "Families.h"
+
+#include "Offers.h"
+#include "data/ChargeInfoMgr.h"
+#include "data/ShopRecords.h"
+
+namespace server {
+namespace {
+
+bool isOpen(const ST_ShopData& shop)
+{
+    return shop.goodsCount > 0 && Player::getCurrentTimeT() < shop.closeTime;
+}
+
+void listGoods(const Request& r)
+{
+    const int type = r.in.u8(16);
+    ST_ShopData* shop = r.player.GetShopData(type);
+    if (!shop)
+        return r.refuse();
+    ST_Point price;
+    std::time_t close = 0;
+    if (!isOpen(*shop))
+        r.player.MakeShopData(type, false, false, price, close);
+    r.reply(PacketWriter().u8(1).put(*shop));
+}
+
+void refreshGoods(const Request& r)
+{
+    const int type = r.in.u8(16);
+    ST_Point price;
+    std::time_t close = 0;
+    if (!r.player.MakeShopData(type, false, true, price, close))
+        return r.refuse();
+    r.reply(r.result(1).u8(0).put(*r.player.GetShopData(type)));
+}
+
+void buyGoods(const Request& r)
+{
+    ST_Point price;
+    ST_Point goods;
+    r.replyIf(r.player.PurcahseShopItem(r.in.u8(16), r.in.u8(17), r.in.i32(18), price, goods));
+}
+
+void openSecretShop(const Request& r)
+{
+    const std::uint8_t type = r.in.u8(16);
+    int crystals = 0;
+    const bool isOpened = r.player.SecretShopOpen(type, crystals);
+    ST_Point price;
+    std::time_t close = 0;
+    if (isOpened)
+        r.player.MakeShopData(type, true, false, price, close);
+    r.reply(r.result(isOpened).u8(type));
+}
+
+// The table gives the chance of each multiplier from 2 to 9.
+int rollMultiplier(const ST_ChargeGamemoney& step)
+{
+    long roll = lrand48() % 1000;
+    for (std::size_t i = 0; i < step.ssProbabilityx.size(); ++i)
+        if ((roll -= step.ssProbabilityx[i]) < 0)
+            return static_cast<int>(i) + 2;
+    return 1;
+}
+
+void buyGameMoney(const Request& r)
+{
+    const std::uint8_t count = r.in.u8(16);
+    std::vector<std::int32_t> results;
+    for (int n = 1; n <= count; ++n)
+        if (const auto* step = r.player.GetChargeInfoMgr()->GetChargeGamemoneyInfo(
+                static_cast<std::int16_t>(r.player.purchases.gameMoneyChargeCount + n)))
+            results.push_back(step->slGameMoney * rollMultiplier(*step));
+    int crystals = 0;
+    int gameMoney = 0;
+    if (!r.player.GameMoney_Charge_Client(results, crystals, gameMoney))
+        return r.refuse();
+    r.reply(r.result(1).u8(count).raw(results.data(), results.size() * sizeof results[0]));
+}
+
+void buyStamina(const Request& r)
+{
+    int crystals = 0;
+    int stamina = 0;
+    r.replyIf(r.player.Stamina_Charge(crystals, stamina));
+}
+
+void listProducts(const Request& r)
+{
+    r.send(541);
+    sendList(r.client, 542, packageOffers());
+    r.send(543);
+    r.send(588);
+    sendList(r.client, 589, ticketOffers());
+    r.send(590);
+    sendList(r.client, r.replyId, productOffers());
+}
+
+template <class Record>
+const Record* findProduct(std::span<const Record> offers, const std::string& productId)
+{
+    const auto found =
+        std::find_if(offers.begin(), offers.end(), [&](const Record& offer) { return productId == offer.productId; });
+    return found == offers.end() ? nullptr : &*found;
+}
+
+// There is no store here that could be asked about the proof: whoever plays on this machine buys for nothing.
+void buyProduct(const Request& r)
+{
+    const std::string id = r.in.text(16, 64);
+    const ST_CashItemInfo* product = findProduct(productOffers(), id);
+    if (!product)
+        product = findProduct(ticketOffers(), id);
+    bool isFirst = false;
+    bool isVipRaised = false;
+    CashItemCheck check;
+    if (product)
+        return r.replyIf(r.player.Can_CashItem_Purchase(*product, check)
+            && r.player.CashItem_Purchase(*product, isFirst, isVipRaised));
+    const ST_CashItemPackageInfo* package = findProduct(packageOffers(), id);
+    PackageReward bought;
+    if (!package || !r.player.CashItem_Purchase(*package, bought))
+        return r.refuse();
+    for (int i = 0; i < bought.count; ++i) {
+        const ST_Point reward = bought.rewards[static_cast<std::size_t>(i)];
+        r.player.grantUpToCap(reward.type, reward.value, reward.param);
+    }
+    r.replyIf(true);
+}
+
+// --- Summons
+
+constexpr int kHeroesOfTutorial = 4; // with so few the next summon brings a hero for certain
+constexpr std::int32_t kTutorialHeroes[] = {4, 5, 6, 8, 11};
+
+ST_Point drawHeroForBeginner(const Player& player)
+{
+    for (const std::int32_t hero : kTutorialHeroes)
+        if (!player.HasCharacter(hero))
+            return {POINT_HERO, 1, hero};
+    return {POINT_HERO, 1, kTutorialHeroes[0]};
+}
+
+ST_Point draw(const Request& r, std::uint8_t type)
+{
+    const ST_GachaRewardInfo* reward = r.world.gacha.GetGachaRewardInfo(type);
+    if (!reward)
+        return {};
+    const bool isHero = reward->grade == kSummonedHeroes;
+    return {isHero ? POINT_HERO : POINT_ITEM, isHero ? 1 : kSummonedItems, reward->id};
+}
+
+void markFreeSummon(PlayerGacha& gacha, int type)
+{
+    const std::time_t now = Player::getCurrentTimeT();
+    if (type == GACHA_1) {
+        gacha.freeTime1 = now;
+        gacha.freeCount = std::max(gacha.freeCount - 1, 0);
+    }
+    if (type == GACHA_3)
+        gacha.freeTime3 = now;
+}
+
+void summon(const Request& r)
+{
+    const std::uint8_t type = r.in.u8(16);
+    const bool isTen = r.in.u8(17) != 0;
+    ST_Point price;
+    if (!r.player.CanRunGacha(type, isTen, price))
+        return r.refuse();
+
+    const bool isTutorial = !isTen && r.player.characters().GetCharacterCount() <= kHeroesOfTutorial;
+    PacketWriter heroFlags;
+    PacketWriter rows;
+    const int count = isTen ? 10 : 1;
+    for (int i = 0; i < count; ++i) {
+        const ST_Point row = isTutorial ? drawHeroForBeginner(r.player) : draw(r, type);
+        heroFlags.u8(row.type == POINT_HERO);
+        rows.put(row);
+        const bool isNewHero = row.type == POINT_HERO && !r.player.HasCharacter(row.param);
+        r.player.grantUpToCap(row.type, row.value, row.param);
+        if (isTutorial && isNewHero && (type == GACHA_3 || type == GACHA_4)) {
+            ST_Character& hero = *r.player.GetCharacter(row.param);
+            hero.reinforcementRank = 1;
+            hero.skillLevels[1] = 1;
+        }
+    }
+    r.player.pay(price.type, price.value);
+    markFreeSummon(r.player.gacha, type);
+    r.player.dailyQuests().IncreaseDailyQuestClearCount(QUEST_SUMMON, count, Player::getCurrentTimeT());
+
+    heroFlags.zeros(10 - heroFlags.size());
+    PacketWriter out = r.result(1);
+    out.u8(static_cast<std::uint8_t>(count)).raw(heroFlags.data(), heroFlags.size()).raw(rows.data(), rows.size());
+    r.reply(out);
+}
+
+void previewVipSummon(const Request& r)
+{
+    ST_VIPGachaData preview;
+    r.world.gacha.MakeVIPGachaData(0, preview, r.player.GetCharacterInfoMgr());
+    PacketWriter out;
+    out.i32(preview.characterId);
+    for (const std::int32_t item : preview.items[0])
+        out.i32(item);
+    r.reply(out.i32(0).i16(0).u8(kSummonedHeroes));
+}
+
+void summonForTutorial(const Request& r)
+{
+    const ST_Point hero = drawHeroForBeginner(r.player);
+    const bool isDone = r.player.GachaTutorialCleared(r.in.u8(16), hero.param, r.in.u8(17), r.in.i16(18));
+    r.reply(r.result(isDone).put(hero));
+}
+
+constexpr RequestRow kRows[] = {
+    {73, 74, listGoods},
+    {75, 76, refreshGoods},
+    {77, 78, buyGoods},
+    {79, 80, openSecretShop},
+    {85, 86, buyGameMoney},
+    {87, 88, buyStamina},
+    {121, 122, buyProduct},
+    {157, 158, summon},
+    {159, 160, previewVipSummon},
+    {208, 209, summonForTutorial},
+    {490, 491, listProducts},
+};
+
+}
+
+RequestRows shopRequests()
+{
+    return kRows;
+}
+
+}
