@@ -29,7 +29,7 @@ public:
     const std::int64_t about; // a hero, an item: as the notice has it
     bool isAnswered = false;
     std::int64_t number = 0;
-    engine::RefPtr<engine::Object> object;
+    engine::RefPtr<engine::Object> object; // the answer, or what is asked about where that is no number
     std::vector<int> numbers;
 };
 

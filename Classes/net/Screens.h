@@ -61,6 +61,7 @@ public:
 
     virtual void callScript(const char* /*globalFunction*/) { }
     virtual std::string deckKey(int /*battleKind*/) { return {}; } // CTeamSetMgr::s_strKey
+    virtual void setBackground(bool /*hasEffects*/, bool /*halfResolution*/) { } // of the next battle
 };
 
 Screens& screens();

@@ -4,10 +4,14 @@
 
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
+#include "tutorial/NpcChatMgr.h"
+#include "tutorial/TutorialProcMgr.h"
 
 void installScreens()
 {
     LayoutManager::getLayoutManager();
+    CTutorialProcMgr::getInstance();
+    CNpcChatMgr::getInstance();
     registerScenes({
         // {SCENE_GUILD, GuildScene::create},
     });
