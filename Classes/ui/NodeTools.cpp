@@ -2,6 +2,7 @@
 
 #include "GameContext.h"
 #include "data/CharacterInfoMgr.h"
+#include "data/ContentsHideInfoMgr.h"
 #include "data/InfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "engine/action/Actions.h"
@@ -85,6 +86,12 @@ std::string textAt(const Node* root, Path path)
     if (auto* lines = dynamic_cast<const BaseTextTableView*>(node))
         return lines->getString();
     return {};
+}
+
+bool isFeatureOff(const std::string& feature)
+{
+    const auto* table = CInfoMgr::GetInstance()->GetContentsHideInfoMgr(GameContext::getCtx()->GetDataVersion());
+    return table && table->isContentsHide(feature, false);
 }
 
 void setRichText(Node* root, Path path, const std::vector<ColoredText>& parts, float fontSize)

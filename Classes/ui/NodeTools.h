@@ -66,6 +66,7 @@ std::string words(const std::string& key, const Args&... args) // a text of the 
 
 void setText(Node* root, Path path, const std::string& text); // labels of every kind, and edit boxes
 std::string textAt(const Node* root, Path path);
+bool isFeatureOff(const std::string& feature); // "social", "ios_review_mode" ...: the data hides it
 struct ColoredText {
     std::string text;
     engine::Color3 color;

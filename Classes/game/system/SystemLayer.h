@@ -16,7 +16,6 @@ namespace SYSTEM_UI {
 
 constexpr float fComeOnMsgTimeInSec = 60;
 constexpr int nTagPlaySysMsg = 7756;
-constexpr int kGameDayHour = 5; // of the server
 
 // Contents are what a player level opens; an event belongs to one of them. Numbers outside the tables give 0 or "".
 extern const std::array<const char*, 35> strContentsIconFilePath; // masked pictures
@@ -33,9 +32,10 @@ constexpr int kGuild = 11; // contents type
 
 class SystemLayer : public AbsLayer {
 public:
+    static void install(); // answers for who doesn't know this screen
+
     // --- SystemLayer.cpp: building, entering, replies, presses
 
-    SystemLayer();
     void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     void notifyEnter(bool returning) override;
@@ -56,7 +56,7 @@ public:
     void _updateContentsOpenUI();
     void _updateEventNotiDisplay();
     void schedule_GuildWarTimer(float dt);
-    void setVisibleGuildWarStatusBox(bool) { } // the icon banner decides over the box
+    void setVisibleGuildWarStatusBox(bool show);
     void triggerSystemMsgAction();
     void cb_playSystemMsg();
     void _enterMailBoxScene();
@@ -72,6 +72,7 @@ public:
     void _managePVEArmature();
     void _preloadEtcResource();
     void _preloadSummonEffectResource();
+    static void useEffects(const std::string& file); // nothing to load where the file is missing
 
     // --- SystemBanner.cpp
 
@@ -89,9 +90,9 @@ public:
 
     // --- SystemBonus.cpp, SystemSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal set
 
-    static bool checkCanBeginnerReceived_Reward(int serverHour); // true: today's is taken already
-    bool CanSpecialBonusReceived_Reward(int serverHour); // the same
-    static bool checkCanSubstantialSetReceived_Reward(int serverHour); // true: today's may be taken
+    static bool checkCanBeginnerReceived_Reward(); // true: today's is taken already
+    static bool CanSpecialBonusReceived_Reward(); // the same
+    static bool checkCanSubstantialSetReceived_Reward(); // true: today's may be taken
     void _updateLeftMenuUI();
     void _show7DaysBonusPopup();
     void _update7DaysBonusPopup();
@@ -146,32 +147,40 @@ private:
     Node* buildings() const;
     Node* hubMenu() const;
     Node* toastBox() const; // of the view, where no popup is open
+    void letDrag(bool allowed);
 
     // SystemLayer.cpp
     void coverWithBlack();
-    void arrive();
     void comeBack();
     void requestNews();
-    void enterAdventure();
-    void enterArena();
+    bool enterAdventure();
+    bool enterArena();
+    bool enterSummons();
     void openNow(int sceneTag, const char* param = nullptr);
+    void openLater(int sceneTag, const char* param = nullptr); // in the next frame; the map loads behind a dimmer
     void slideContentsPanel();
+    bool hasPurchaseInProgress() const;
     void onMainStatus(const Packet& packet);
 
     // SystemMarks.cpp
     void refreshMenuMarks();
     void refreshTownMarks();
+    void rememberPlaces();
     void refreshLocks();
     void startPulse();
     void onGuildWarStatus(const Packet& packet);
+
+    // SystemScenery.cpp
+    void buildTown(Sprite* view);
+    void followGatherers();
 
     // SystemBonus.cpp, SystemSubstantialSet.cpp
     struct SevenDays; // what the gifts for beginners and for those who come back differ in
     SevenDays beginnerDays() const;
     SevenDays specialDays() const;
-    void showSevenDays(const char* layout);
-    void updateSevenDays(const SevenDays& gift);
-    void showSevenDaysReward(const SevenDays& gift, const ST_Point& received);
+    void showSevenDays(const SevenDays& gifts);
+    void updateSevenDays(const SevenDays& gifts);
+    void showSevenDaysReward(const SevenDays& gifts, const ST_Point& received);
     void onSevenDaysReward(const Packet& packet);
     bool pressSevenDays(Node* sender);
     void closeExpiredGift();
@@ -179,6 +188,8 @@ private:
     bool pressLevelUpMission(Node* sender);
     bool pressSubstantialSet(Node* sender);
     void onCrystalGift();
+    void showTimeLeft(Node* box);
+    void addKeeper(Node* place, const char* file, const char* motion);
 
     // SystemProfile.cpp
     void onProfileReply(const Packet& packet);
@@ -188,6 +199,7 @@ private:
     void changeIntroduction();
     void leaveGuild();
     bool pressProfile(Node* sender);
+    bool pressIntroduction(Node* sender);
 
     // --- State
 
@@ -200,15 +212,14 @@ private:
         std::time_t start = 0;
         std::time_t end = 0;
     } guildWar_;
-    std::array<engine::Point, 11> ptOrgNotiPos_{}; // where the marks of events stand
+    std::array<engine::Point, 11> ptOrgNotiPos{}; // where the marks of events stand
+    std::array<float, 3> giftPlaces_{}; // heights of the left column, from its top
 
     std::array<engine::RefPtr<engine::Armature>, 12> figures_;
     engine::RefPtr<engine::Armature> sunshine_; // while somebody gathers in the forest
     engine::RefPtr<engine::Armature> lamp_;
     engine::RefPtr<engine::Texture> snapshot_;
     engine::Point townPosition_;
-
-    int bonusDays_ = 0; // received, as the open popup of seven days shows them
 
     std::string editedText_; // confirmed last in an edit box; lives from popup to popup
     bool opensArenaAfterNickName_ = false;

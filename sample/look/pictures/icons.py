@@ -52,8 +52,8 @@ CONTENTS = {
     **{f"icon_contents_guildraid_{spot}": sign for spot, sign in enumerate("🐢 🦋 🔔 🪖 ❄️ 🐂 🚪 ☀️".split(), 1)},
 }
 
-# The buildings of the town, Kelda/image/town/, and the same signs for menus, Kelda/image/ui/icon_.
-BUILDINGS = {
+# Signs for menus, Kelda/image/ui/icon_.
+MENU = {
     "adventure": "🗺️",
     "shop": "🏪",
     "wagon": "🛒",
@@ -96,13 +96,6 @@ def lock():
     return Drawing(64, 72).emoji(32, 36, 60, "🔒")
 
 
-def building(sign):
-    """Stands on a small island, so that it can be put anywhere in the town."""
-    drawing = Drawing(170, 170).add('<ellipse cx="85" cy="134" rx="78" ry="26" fill="#1c3a24" opacity="0.55"/>')
-    drawing.add('<ellipse cx="85" cy="128" rx="74" ry="23" fill="#7cc27a" stroke="#3f7f45" stroke-width="4"/>')
-    return drawing.emoji(85, 78, 118, sign)
-
-
 def map_spot(kind):
     colours = {0: ("#ffe08a", "#d98c1d"), 1: ("#c5cce0", "#6c7692"), 2: ("#ff9a86", "#b3332f")}[kind]
     return (
@@ -119,8 +112,7 @@ def pictures():
         for name, width, height in uses:
             out[name] = icon(sign, width, height)
     out |= {"mask/" + name: icon(sign, 80) for name, sign in CONTENTS.items()}
-    out |= {"town/" + name: building(sign) for name, sign in BUILDINGS.items()}
-    out |= {"ui/icon_" + name: icon(sign, 64) for name, sign in BUILDINGS.items()}
+    out |= {"ui/icon_" + name: icon(sign, 64) for name, sign in MENU.items()}
     out |= {"mask/" + name: icon(sign, 360) for name, sign in SHOPKEEPERS.items()}
     out |= {f"mask/{name}{size}": icon(sign, 150 + 50 * size) for name, sign in TREES.items() for size in (1, 2, 3)}
     out |= {f"icon_buy_crystal_{group}": crystal_heap(group) for group in range(0, 9)}

@@ -1,0 +1,417 @@
+// Who the player is to others: name, face, frame, introduction, guild; and what a guest needs to come back elsewhere.
+#include "GameContext.h"
+#include "data/PlayerInfoMgr.h"
+#include "engine/storage/Settings.h"
+#include "engine/text/RichText.h"
+#include "game/system/AccountProviders.h"
+#include "game/system/SystemLayer.h"
+#include "lib/CLocalTimer.h"
+#include "manager/FxWordFilter.h"
+#include "manager/GuidanceSeams.h"
+#include "manager/LayoutManager.h"
+#include "manager/StringManager.h"
+#include "net/AccountPassword.h"
+#include "player/CGuildMgr.h"
+#include "player/Player.h"
+#include "ui/NodeTools.h"
+
+#include <numeric>
+
+using engine::Node;
+
+namespace {
+
+constexpr const char* kProfile = "ChangeProfileUI.xml";
+constexpr const char* kNickName = "ChangeProfileNickNamePopup.xml";
+constexpr const char* kIntroduction = "Profile_introduce_change.xml";
+constexpr const char* kFaces = "ChangeProfileImagePopup.xml";
+constexpr const char* kFrames = "ChangeProfileImageFramePopup.xml";
+
+constexpr int kNickNameWait = 7 * 86400;
+constexpr int kNickNameCrystals = 100;
+constexpr int kFacesInRow = 5;
+
+// "Name [Ann]": what stands in brackets is the player's own.
+void setLine(Node* root, ui::Path path, const std::string& text, float size = 26)
+{
+    constexpr engine::Color3 gold{244, 196, 26}, value{254, 255, 255};
+    LayoutManager::makeRichTextUI(ui::find<engine::RichText>(root, path), text, nullptr, gold, value, size);
+}
+
+template <class Value>
+std::string valued(const char* key, const Value& value)
+{
+    return ui::words(key) + text::format(" [%s]", value);
+}
+
+void fillInfo(Node* info, const Player& player)
+{
+    const auto* table = player.GetPlayerInfoMgr();
+    const auto* level = table ? table->GetPlayerLevelInfo(static_cast<std::int16_t>(player.purse.level)) : nullptr;
+    setLine(info, {9000}, valued("ui.profile.NickName", player.profile.nickName));
+    setLine(info, {9001}, valued("ui.profile.Rank", std::to_string(player.purse.level)));
+    ui::setText(info, {9002}, ui::words("ui.profile.Exp"));
+    if (!level)
+        return;
+    const std::int64_t gained = player.purse.exp - level->slAccrueExp;
+    const bool isTop = player.purse.level > 0 && player.purse.level >= table->GetMaxLevel();
+    ui::setBar(info, {8001}, static_cast<double>(gained), level->slNeedExp);
+    ui::setText(info, {9005}, isTop ? ui::words("ui.profile.MaxRank") : "");
+    ui::setText(info, {9004}, isTop ? "" : text::format("%d/%d", gained, level->slNeedExp));
+    setLine(info, {9003}, valued("ui.profile.HeroMaxLevel", std::to_string(level->ssCharacterLevelMax)));
+}
+
+void fillIntroduction(Node* root, const Player& player)
+{
+    const bool isOff = ui::isFeatureOff("social");
+    ui::show(root, {30000, 10000}, !isOff);
+    ui::show(root, {22007009}, !isOff);
+    if (isOff)
+        return;
+    constexpr engine::Color3 white{254, 255, 255};
+    ui::setRichText(root, {30000, 9006}, {{ui::words("ui.profile.introduce"), white}}, 20);
+    ui::setRichText(root, {30000, 9007}, {{player.profile.introduce, white}}, 20);
+}
+
+void fillGuild(Node* box, const Player& player, const CGuildMgr* guilds)
+{
+    const bool isMember = player.isGuildMember();
+    const bool hasNone = player.guild.uniqueNumber == 0;
+    setLine(box, {9000}, ui::words("ui.profile.GuildName"));
+    setLine(box, {9001}, ui::words("ui.profile.GuildLevel"));
+    setLine(box, {9002}, ui::words("ui.profile.GuildPos"));
+    ui::show(box, {10000}, isMember);
+    ui::show(box, {22007008}, isMember);
+    ui::show(box, {22007007}, hasNone);
+    ui::show(box, {8000}, hasNone);
+    if (!isMember) {
+        ui::setPicture(box, {8000}, "Kelda/image/face/emb_shape_0.png");
+        return setLine(box, {9000}, valued("ui.profile.GuildName", ui::words("ui.profile.GuildNotJoin")));
+    }
+    ST_GuildData guild;
+    if (!guilds || !guilds->GetGuildData(player.guild.uniqueNumber, guild))
+        return;
+    const EmblemIds emblems = {guild.emblems[0], guild.emblems[1], guild.emblems[2]};
+    AbsLayer::makeEmblemBoxInfo(ui::find(box, {10000}), emblems.data());
+    setLine(box, {9000}, valued("ui.profile.GuildName", guild.name));
+    setLine(box, {9001}, valued("ui.profile.GuildLevel", std::to_string(guild.level)));
+    setLine(box, {9002},
+        valued("ui.profile.GuildPos", ui::words(text::format("ui.guild.position.%d", player.guild.position))));
+}
+
+void fillGuest(Node* box)
+{
+    const bool isGuest = engine::settings().getInt("strAccountType") == ACCOUNT_GUEST;
+    for (const int tag : {9000, 9001, 22007005})
+        ui::show(box, {tag}, isGuest);
+    if (!isGuest)
+        return;
+    const std::string id = storedGuestId();
+    const std::string stored = engine::credentials().get(AbsLayer::hub().getRegionString() + ".strAccountEncodedPW");
+    setLine(box, {9000}, valued("ui.profile.GuestID", id));
+    setLine(box, {9001}, valued("ui.profile.GuestPW", LQuindle::decodePassword(id, stored)));
+}
+
+}
+
+// --- The popup
+
+void SystemLayer::makeChangeProfileUIPopup()
+{
+    pushPopup(kProfile);
+    hub().ZYRPlayer_PACKET_REQ_GUILD_DATA();
+    updateChangeProfileUIPopup();
+}
+
+void SystemLayer::updateChangeProfileUIPopup()
+{
+    if (!isTopPopup(kProfile) || !player())
+        return;
+    Node* root = popupRoot();
+    const Player& owner = *player();
+    ui::setPicture(root, {10000, 8000}, text::format("Kelda/image/face/a%d.png", owner.profile.profileImage));
+    ui::setMaskPicture(
+        root, {10000, 8001}, text::format("Kelda/image/mask/frame_profile_%d", owner.profile.frameIndex));
+    fillInfo(ui::find(root, {30000}), owner);
+    fillIntroduction(root, owner);
+    fillGuild(ui::find(root, {40000}), owner, hub().GetGuildMgr());
+    fillGuest(ui::find(root, {50000}));
+}
+
+bool SystemLayer::pressProfile(Node* sender)
+{
+    switch (sender->tag()) {
+    case 22007002:
+        makeChangeImagePopup();
+        return true;
+    case 22007003:
+        makeChangeImageFramePopup();
+        return true;
+    case 22007004:
+        changeNickName();
+        return true;
+    case 22007005:
+        ui::toast(popupRoot(), {20000}, ui::words("ui.MessageText.profile.MemoryIDPW"));
+        return false;
+    case 22007006:
+        popPopup(false);
+        LayoutManager::getLayoutManager()->GoInitScene(true);
+        return true;
+    case 22007007:
+        popPopup(true);
+        if (check_OpenContents(SYSTEM_UI::kGuild, 0, toastBox()))
+            openLater(SCENE_GUILD);
+        return true;
+    case 22007008:
+        leaveGuild();
+        return true;
+    case 22007009:
+        changeIntroduction();
+        return true;
+    default:
+        return false;
+    }
+}
+
+void SystemLayer::onProfileReply(const Packet& packet)
+{
+    enum : std::uint16_t { NickName = 148, GuildLeft = 243 };
+    constexpr int done = 1, taken = 2;
+    const int result = packet.payloadReader().i32(0);
+    if (packet.id == GuildLeft)
+        return updateChangeProfileUIPopup();
+    if (packet.id == NickName && result == taken && isTopPopup(kNickName))
+        ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.Compare"));
+    if (result != done)
+        return;
+    popPopup(true);
+    updateChangeProfileUIPopup();
+    if (packet.id != NickName)
+        return;
+    letDrag(true);
+    if (std::exchange(opensArenaAfterNickName_, false))
+        openLater(SCENE_PVP_ENTER);
+    else
+        keeperVoice().playSystemMessage("nick_has_been_chaged");
+}
+
+// --- Name
+
+void SystemLayer::changeNickName()
+{
+    const std::time_t lastChange = player()->profile.nickNameChangeTime;
+    if (lastChange <= 0)
+        return makeChangeNickNamePopup();
+    if (Player::getCurrentTimeT() <= lastChange + kNickNameWait)
+        return ui::toast(popupRoot(), {20000}, ui::words("ui.profile.MessageText.NickName.Error.Time"));
+    if (player()->purse.crystals < kNickNameCrystals)
+        return ui::toast(
+            popupRoot(), {20000}, ui::words("ui.profile.MessageText.NickName.Error.Crytal", kNickNameCrystals));
+    makeChangeNickNameCrystalFeePopup();
+}
+
+void SystemLayer::makeChangeNickNameCrystalFeePopup()
+{
+    pushMessage("PopupOkCancel.xml", "ChangeProfileNickName_PopupOkCancel.xml",
+        ui::words("ui.profile.NickNameChange.CrystalFee", kNickNameCrystals));
+    onPopup(ui::kPopupOk, [this] { makeChangeNickNamePopup(); });
+}
+
+void SystemLayer::makeChangeNickNamePopup()
+{
+    askNickName(false);
+}
+
+void SystemLayer::askNickName(bool forArena)
+{
+    pushPopup(kNickName);
+    opensArenaAfterNickName_ = forArena;
+    Node* root = popupRoot();
+    ui::show(root, {8000}, !forArena);
+    ui::show(root, {9000}, forArena);
+    ui::setText(root, {9000}, ui::words("ui.notice.create.nickname"));
+    if (auto* box = ui::find<engine::EditBox>(root, {6000}))
+        box->setDelegate(this);
+}
+
+bool SystemLayer::menuCallbackProfileNickNamePopup(Node* sender)
+{
+    if (sender->tag() == ui::kPopupSecond) {
+        letDrag(true);
+        popPopup(true);
+        return true;
+    }
+    if (sender->tag() != ui::kPopupOk)
+        return false;
+    const char* error = nullptr;
+    if (!Player::CanNickNameChangeByLength(editedText_.c_str()))
+        error = "Length";
+    else if (editedText_ == player()->profile.nickName)
+        error = "Compare";
+    else if (CFxWordFilter::instanceBadWordNickName().check(editedText_)
+        || CFxWordFilter::instanceBadWordChat().check(editedText_)
+        || !StringManager::getUsableString(editedText_.c_str(), false))
+        error = "BadWord";
+    if (error)
+        ui::toast(popupRoot(), {10000}, ui::words(text::format("ui.profile.MessageText.NickName.Error.%s", error)));
+    else
+        hub().ZYRPlayer_PACKET_REQ_PROFILE_NICKNAME_CHANGE(editedText_.c_str());
+    return true;
+}
+
+// --- Introduction
+
+void SystemLayer::changeIntroduction()
+{
+    pushPopup("GuildChangeNoticePopup.xml");
+    getPopup()->setName(kIntroduction);
+    ui::setText(popupRoot(), {9000}, ui::words("ui.profile.introduce.input"));
+    if (auto* box = ui::find<engine::EditBox>(popupRoot(), {6000}))
+        box->setDelegate(this);
+}
+
+bool SystemLayer::pressIntroduction(Node* sender)
+{
+    if (sender->tag() != ui::kPopupOk)
+        return false;
+    if (editedText_.empty())
+        return true;
+    const bool isFine = !CFxWordFilter::instanceBadWordChat().check(editedText_)
+        && StringManager::getUsableString(editedText_.c_str(), true);
+    if (isFine)
+        hub().LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE(std::exchange(editedText_, {}).c_str());
+    else
+        ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
+    return true;
+}
+
+void SystemLayer::editBoxReturn(engine::EditBox* box)
+{
+    const std::string typed = box->text();
+    if (!LayoutManager::checkEnableFontChar(ui::find<engine::Label>(box, {9000}), typed)) {
+        box->setText({});
+        if (isTopPopup(kNickName))
+            ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
+        return;
+    }
+    editedText_ = typed;
+    if (isTopPopup(kIntroduction))
+        ui::setRichText(popupRoot(), {9001}, {{typed, ui::kGreen}}, 22);
+    else
+        ui::setText(box, {9000}, typed);
+}
+
+// --- Face
+
+void SystemLayer::makeChangeImagePopup()
+{
+    pushPopup(kFaces);
+    std::vector<int> heroes; // as they stand now: the player's own list may be loaded anew meanwhile
+    const CharacterMgr& owned = player()->characters();
+    for (int i = 0; i < owned.GetCharacterCount(); ++i)
+        heroes.push_back(owned.GetCharacterList()[i].id);
+    const std::size_t rows = (heroes.size() + kFacesInRow - 1) / kFacesInRow;
+    ui::fillTable(popupRoot(), {550000}, rows, [heroes](Node& row, int index) {
+        for (int place = 0; place < kFacesInRow; ++place) {
+            const auto number = static_cast<std::size_t>(index * kFacesInRow + place);
+            const ST_Character* hero = number < heroes.size() ? player()->GetCharacter(heroes[number]) : nullptr;
+            Node* box = ui::find(&row, {(place + 1) * 10000});
+            ui::show(box, {}, hero);
+            if (!hero)
+                continue;
+            LayoutManager::makeCharacterBoxUI(
+                box, hero->id, hero->reinforcementRank, hero->star, hero->level, 8000, 8001, 8002, 9000);
+            ui::setMaskPicture(box, {8001}, "Kelda/image/mask/frame_reinforcement_4");
+            if (Node* button = ui::find(box, {ui::kPopupOk + place}))
+                button->setUserWord(hero->id);
+        }
+    });
+}
+
+bool SystemLayer::menuCallbackProfileImagePopup(Node* sender)
+{
+    if (sender->userWord() > 0)
+        hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGE_CHANGE(static_cast<int>(sender->userWord()));
+    return true;
+}
+
+// --- Frame
+
+namespace {
+
+constexpr int kFrameRows = 7; // 0 and 1 are the headers of what is open and what is locked
+
+std::array<bool, kFrameRows> openFrames(const Player& player)
+{
+    const int vip = player.GetVIPLevel();
+    const bool isChampion = player.getIsPVP1ChampionTrophy_Has() || player.getIsPVP2ChampionTrophy_Has();
+    return {true, false, true, vip >= 4, vip >= 6, vip >= 11, isChampion};
+}
+
+}
+
+// Open frames stand on top; the first header keeps its place and the others are stacked up from the bottom.
+void SystemLayer::makeChangeImageFramePopup()
+{
+    pushPopup(kFrames);
+    Node* list = ui::find(popupRoot(), {10000, 10000});
+    const auto isOpen = openFrames(*player());
+    std::vector<int> order(kFrameRows);
+    std::iota(order.begin(), order.end(), 0);
+    std::stable_partition(order.begin(), order.end(), [&](int row) { return isOpen[static_cast<std::size_t>(row)]; });
+    for (const int row : order)
+        if (row > 1 && isOpen[static_cast<std::size_t>(row)])
+            ui::hide(list, {(row + 1) * 10000, 8001});
+    float height = 0;
+    for (auto row = order.rbegin(); row != std::prev(order.rend()); ++row)
+        if (Node* node = ui::find(list, {(*row + 1) * 10000})) {
+            node->setY(height + node->height() / 2);
+            height += node->height();
+        }
+}
+
+bool SystemLayer::menuCallbackProfileImageFramePopup(Node* sender)
+{
+    constexpr int frames = 5, championsFrame = 4;
+    const int frame = sender->tag() - ui::kPopupOk;
+    if (frame < 0 || frame >= frames)
+        return false;
+    if (openFrames(*player())[static_cast<std::size_t>(frame + 2)]) {
+        hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGEFRAME_CHANGE(static_cast<std::uint8_t>(frame));
+        return true;
+    }
+    std::string reason = ui::words("ui.MessageText.profile.VIPCondition");
+    if (frame == championsFrame) {
+        const int hour = std::atoi(ui::words("ui.MessageText.profile.PVPCondition.H").c_str());
+        reason = ui::words("ui.MessageText.profile.PVPCondition",
+            CLocalTimer::getCurrentDeviceDisplayHourfromServerHour(hour, nullptr));
+    }
+    ui::toast(popupRoot(), {20000}, reason);
+    return true;
+}
+
+// --- Guild
+
+void SystemLayer::leaveGuild()
+{
+    ST_GuildData guild;
+    if (!hub().GetGuildMgr() || !hub().GetGuildMgr()->GetGuildData(player()->guild.uniqueNumber, guild))
+        return;
+    if (player()->guild.position == GUILD_MASTER && guild.memberCount > 1)
+        return ui::toast(popupRoot(), {20000}, ui::words("ui.guild.leave.err"));
+    pushMessage("PopupOkCancel.xml", "Guild_Withdrawl_Ok_Cancel.xml", ui::words("ui.guild.leave.des", guild.name));
+    onPopup(ui::kPopupOk, [this] { hub().ZYRPlayer_PACKET_REQ_GUILD_WITHDRAWL(); });
+}
+
+// Asked for on entry to know the guild, by the profile to show it, and by the guild's house to go in.
+void SystemLayer::onGuildData()
+{
+    if (std::exchange(isGuildAskedOnEntry_, false))
+        return;
+    if (getPopupByName(kProfile))
+        return updateChangeProfileUIPopup();
+    if (player() && player()->isGuildMember())
+        openLater(SCENE_GUILD_MAIN, std::exchange(goesToRaid_, false) ? "go_raid" : nullptr);
+    else
+        openLater(SCENE_GUILD);
+}
