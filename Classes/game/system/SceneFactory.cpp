@@ -2,6 +2,7 @@
 // (manager/GuidanceSeams.h, net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
+#include "game/system/NotificationLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
 #include "tutorial/NpcChatMgr.h"
@@ -15,4 +16,5 @@ void installScreens()
     registerScenes({
         // {SCENE_GUILD, GuildScene::create},
     });
+    screenAnswers().makeChatOverlay = NotificationLayer::create;
 }

@@ -80,9 +80,10 @@ def top_bar():
         680,
         720,
         56,
-        currency(10000, 110, "icon_coin_30x32.png", 7003),
-        currency(20000, 360, "icon_crystal_29x46.png", 7004),
-        stamina(30000, 610),
+        button(TOP + 7006, 28, 28, size=(88, 88), icon="icon_chat", scaleX=0.65, scaleY=0.65),
+        currency(10000, 174, "icon_coin_30x32.png", 7003),
+        currency(20000, 398, "icon_crystal_29x46.png", 7004),
+        stamina(30000, 622),
     )
     lines = [text(9000 + number, 190, 130 - number * 33, size=20, colour=INK) for number in range(4)]
     recharge = group(40000, 1000, 560, 380, 160, lines, panel="bubble", visible=False, zorder=10)
