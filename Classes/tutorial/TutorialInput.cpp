@@ -155,7 +155,7 @@ void CTutorialProcMgr::_processPointing()
 void CTutorialProcMgr::searchAgain(const Step& step)
 {
     if (step.getIsMustFind()) {
-        if (!IsForcePlaying() && pointingRetries_ >= kMaxRetries) {
+        if (!getTutorialGroup(groupType_)->getIsForcePlay() && pointingRetries_ >= kMaxRetries) {
             view()->removeAll();
             return _skipCurGroup();
         }

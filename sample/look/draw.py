@@ -22,7 +22,19 @@ sys.path.insert(0, str(HERE.parent / "world"))
 
 import bitmap_fonts  # noqa: E402
 import sounds  # noqa: E402
-from pictures import effects, emoji, frames, icons, interface, places, things, town, truetype, words  # noqa: E402
+from pictures import (  # noqa: E402
+    effects,
+    emoji,
+    frames,
+    guide,
+    icons,
+    interface,
+    places,
+    things,
+    town,
+    truetype,
+    words,
+)
 
 WORKERS = min(4, os.cpu_count() or 1)
 
@@ -61,7 +73,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    for part in (interface, effects, frames, things, icons, places, town, words, bitmap_fonts):
+    for part in (interface, effects, frames, guide, things, icons, places, town, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):

@@ -8,6 +8,9 @@ import struct
 import subprocess
 import wave
 from array import array
+from zlib import crc32
+
+from tables import lists
 
 RATE = 22050
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
@@ -77,6 +80,27 @@ MUSIC = {
 MUSIC_ROUNDS = 3
 
 
+SYSTEM_MESSAGES = "welcome insufficient_gold tower_welcome tower_has_been_init".split()
+SPEECH = "C D E G A".split()
+
+
+def voice(speaker, words):
+    """Everybody hums what they say: the longer the words, the longer the tune."""
+    octave = 4 + crc32(speaker.encode()) % 2
+    chance = crc32(words.encode())
+    notes = [f"{SPEECH[chance // 5**place % 5]}{octave}:1" for place in range(3 + min(len(words) // 12, 6))]
+    return 0.09, 14, " ".join(notes)
+
+
+def voices():
+    out = {f"system/{name}": voice("system", name) for name in SYSTEM_MESSAGES}
+    for line in lists.read("npc.txt", "speaker", "moment", "en", "ko"):
+        out[f"npc/npc.{line.speaker.lower()}.{line.moment.lower()}"] = voice(line.speaker, line.en)
+    for line in lists.read("ui/tutorial.txt", "key", "en", "ko"):
+        out[f"tutorial/{line.key}"] = voice("owl", line.en)
+    return {"voice/" + name: (tune, 1) for name, tune in out.items()}
+
+
 def frequency(name):
     step = NOTES[name[0]] + ("#" in name) + 12 * int(name[-1])
     return 440 * 2 ** ((step - 57) / 12)
@@ -128,4 +152,4 @@ def tunes():
     out |= {name: (tune, MUSIC_ROUNDS) for name, tune in MUSIC.items()}
     for step, note in enumerate("C5 D5 E5 F5 G5 A5 B5 C6 D6 E6".split()):
         out[f"gacha_pop{step}"] = ((0.06, 10, f"{note}:1 {note[0]}{int(note[-1]) + 1}:3"), 1)
-    return {f"s/{name}.mp3": tune for name, tune in out.items()}
+    return {f"s/{name}.mp3": tune for name, tune in (out | voices()).items()}

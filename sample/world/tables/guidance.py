@@ -1,7 +1,6 @@
 """What guides the player: the tutorial script, the lines of the shopkeepers, event names, tips and error texts."""
 
-from . import lists
-from .maps import story_id
+from . import lists, tutorial
 from .xml import document, element
 
 SPEAKERS = (
@@ -9,67 +8,7 @@ SPEAKERS = (
     "GUILD_CHURCH GUILD_REINFORCEMENT RESTAURANT_CHEF RESTAURANT_EXCHANGE"
 ).split()
 
-# Groups that point out a new place when the player reaches its level; the levels come from the level table at start.
-NEW_PLACES = (
-    "POINT_PVP POINT_PVE_HERO POINT_SPECIAL_DUNGEON1 POINT_SPECIAL_DUNGEON2 POINT_FORGE POINT_TOWER POINT_GUILD POINT_FOREST"
-).split()
-HUB, ALEN = "CONDITION_TRIGGER", 9
 LINKS = ("Facebook", "Naver", "Google", "Twitter")
-STORE_OPENS_AFTER = story_id(1, 4)
-
-
-def say(place, *keys):
-    """Somebody comes, says one text after the other, each until the player presses on, and leaves."""
-
-    def step(act, target, **more):
-        return {
-            "place": place,
-            "act": act,
-            "target": target,
-            "continue": "DELAY",
-            "act_duration": 0.2,
-            "continue_delay": 0.2,
-        } | more
-
-    yield step("SHOW", "NPCL", groupStart=1)
-    yield step("SHOW", "MSG_BOX")
-    for key in keys:
-        yield step("SHOW", "TEXT", msg="ui.tutorial." + key)
-        yield step("SHOW", "BTN_NEXT") | {"continue": "TOUCH_NEXT", "continue_delay": -1}
-        yield step("HIDE", "BTN_NEXT")
-        yield step("HIDE", "TEXT")
-    yield step("HIDE", "MSG_BOX")
-    yield step("HIDE", "NPCL")
-
-
-def group(kind, place, after, *keys, **more):
-    """A tutorial that talks and then hands over to the next one."""
-    steps = [*say(place, *keys), {"place": place, "act": "JUMP", "group_type": after}]
-    return element("group", {"type": kind} | more, [element("step", step) for step in steps])
-
-
-def tutorial():
-    """A welcome for the new player; after that the hub waits for levels and maps that open something."""
-    jumps = [
-        element("jump", {"continue": "USER_RANK", "group_type": kind, "target_tag": 1, "place": "MAIN"})
-        for kind in NEW_PLACES
-    ]
-    jumps.append(
-        element(
-            "jump",
-            {"continue": "MAP_CLEAR", "group_type": "POINT_STORE", "target_tag": STORE_OPENS_AFTER, "place": "MAIN"},
-        )
-    )
-    hub = element("group", {"type": HUB}, [element("step", {"place": "ANY", "act": "PAUSE", "groupStart": 1}, jumps)])
-    return document(
-        "root",
-        [
-            group("PROLOG", "ANY", "GET_ALEN", "welcome.1", "welcome.2", force="true", skipable="true"),
-            group("GET_ALEN", "MAIN", HUB, "alen.1", "alen.2", target_char_unique=ALEN),
-            hub,
-            *[group(kind, "MAIN", HUB, kind.lower()) for kind in (*NEW_PLACES, "POINT_STORE")],
-        ],
-    )
 
 
 def npc_lines(texts):
@@ -115,4 +54,4 @@ def files(texts):
     events(texts)
     account_links(texts)
     tips(texts)
-    return {"tutorial_info.xml": tutorial(), "npc_chat.xml": npc_lines(texts)}
+    return {"tutorial_info.xml": tutorial.script(), "npc_chat.xml": npc_lines(texts)}
