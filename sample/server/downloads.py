@@ -70,6 +70,10 @@ def packaged_files(packaged, part):
     return [("res/" + str(path.relative_to(packaged)), path.read_bytes()) for path in sorted(packaged.glob(part)) if path.is_file()]
 
 
+def write_list(path, *names):
+    path.write_bytes("".join(f"{name}\r\n" for name in names).encode())
+
+
 def main():
     options = argparse.ArgumentParser()
     options.add_argument("folder", type=Path)
@@ -91,9 +95,13 @@ def main():
     pack(full / "sounds.zip", packaged_files(options.packaged, "s/*"))
     for locale in LOCALES:
         pack(full / locale / "pictures.zip", packaged_files(options.packaged, f"Kelda/{locale}/image/**/*"))
-    # The client knows the parts of the full set by these lists.
-    (options.packaged / "zipfilelist.txt").write_bytes(b"sounds.zip\r\n")
-    (options.packaged / "zipfilelist_locale.txt").write_bytes(b"pictures.zip\r\n")
+    font = "f/NanumGothicBold.ttf"
+    draw.place(options.packaged / font, options.folder / "res" / font)
+
+    # By these lists the client knows the parts of the full set, and the packaged files that it copies for itself.
+    write_list(options.packaged.parent / "zipfilelist.txt", "sounds.zip")
+    write_list(options.packaged.parent / "zipfilelist_locale.txt", "pictures.zip")
+    write_list(options.packaged.parent / "filelist.txt", f"./res/{font}")
 
 
 if __name__ == "__main__":

@@ -2,6 +2,7 @@
 // (manager/GuidanceSeams.h, net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
+#include "game/system/InitLayer.h"
 #include "game/system/NotificationLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
@@ -14,7 +15,7 @@ void installScreens()
     CTutorialProcMgr::getInstance();
     CNpcChatMgr::getInstance();
     registerScenes({
-        // {SCENE_GUILD, GuildScene::create},
+        {SCENE_INIT, InitScene::create},
     });
     screenAnswers().makeChatOverlay = NotificationLayer::create;
 }

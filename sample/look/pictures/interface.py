@@ -177,7 +177,7 @@ def fixed():
             "topbottomscreenbar.png": Drawing(1280, 90).box(0, 0, 1280, 90, "#000000"),
             "icon.png": Drawing(128, 128).box(2, 2, 124, 124, PANEL, 28, GOLD, 5).emoji(64, 64, 88, "🏰"),
             "Kelda/image/loading.png": spinner,
-            "Kelda/image/patch_bar.png": bar(760, 22, BARS["gold"]),
+            "Kelda/image/patch_bar.png": bar(1050, 20, BARS["gold"]),
             "Kelda/image/black_edit.png": panel(*PANELS["input"]),
             "Kelda/image/bg_pattern_deco_1022x594.png": deco,
             "Kelda/image/bg_pattern_deco_innerbg_1022x594.png": inner,

@@ -47,7 +47,8 @@ def account_links(texts):
 def tips(texts):
     for number, tip in enumerate(lists.read("tips.txt", "en", "ko"), 1):
         texts.say(f"patch_tip_script.{number}", tip.en, tip.ko)
-        texts.say(f"patch_npc_script.{number}", tip.en, tip.ko)
+    for number, line in enumerate(lists.read("guide.txt", "en", "ko"), 1):
+        texts.say(f"patch_npc_script.{number}", line.en, line.ko)
 
 
 def files(texts):
