@@ -1,5 +1,6 @@
 #include "Beginnings.h"
 
+#include "Mail.h"
 #include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
@@ -81,6 +82,9 @@ void equipNewcomer(Save& save)
     player.gacha.freeCount = kFreeSummons;
     player.HistoricalArchive_SetInitLevel();
     fillClocks(player);
+    sendGift(
+        save, GIFT_WITH_TEXT, 0, {{POINT_CRYSTAL, 300, 0}, {POINT_ITEM, 20, 1203}}, "A small start. Spend it well!");
+    sendNotice(save, "The gates are open", "Welcome to Kelda. The harvest fair has begun: look around in the town.");
 }
 
 void equipVeteran(Save& save)

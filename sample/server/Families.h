@@ -8,5 +8,18 @@ namespace server {
 RequestRows heroRequests();
 RequestRows shopRequests();
 RequestRows mapRequests();
+RequestRows rewardRequests();
+RequestRows accountRequests();
+RequestRows friendRequests();
+RequestRows restaurantRequests();
+RequestRows arenaRequests();
+RequestRows towerRequests();
+RequestRows forestRequests();
+RequestRows guildRequests();
+RequestRows raidRequests();
+RequestRows guildWarRequests();
+
+// Results name their battle by a key that travels obscured with the player's number.
+std::int64_t battleKeyOf(const Request& request, std::size_t offset);
 
 }

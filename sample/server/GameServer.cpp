@@ -41,7 +41,9 @@ const RequestRow* findRow(std::uint16_t request)
 {
     static const auto rows = [] {
         std::map<std::uint16_t, const RequestRow*> all;
-        for (const RequestRows& family : {heroRequests(), shopRequests(), mapRequests()})
+        for (const RequestRows& family : {heroRequests(), shopRequests(), mapRequests(), rewardRequests(),
+                 accountRequests(), friendRequests(), restaurantRequests(), arenaRequests(), towerRequests(),
+                 forestRequests(), guildRequests(), raidRequests(), guildWarRequests()})
             for (const RequestRow& row : family)
                 all[row.request] = &row;
         return all;
@@ -62,6 +64,7 @@ void GameServer::answer(Client& client, const LQuindle::ST_Packet& request)
 {
     dispatch(client, request.id, request.payloadReader());
     deliverPushes();
+    world_.forgetNow();
 }
 
 void GameServer::dispatch(Client& client, std::uint16_t id, const PacketReader& in)

@@ -16,13 +16,19 @@ constexpr int kEnteredWithoutGuildExp = 13;
 constexpr int kShopChance = 8; // of a hundred clears
 constexpr int kShopSeconds = 3600;
 
-std::vector<ST_EnemyDropItem> rollDrops(const CMapInfo& map, const ItemInfoMgr* items)
+constexpr int kEventStoryDrops = 8;
+
+std::vector<ST_EnemyDropItem> rollDrops(const Request& r, const CMapInfo& map)
 {
+    const bool isStory = CMapMgr::IsNormalMapType(map.getType());
+    const CEventMgr& events = r.world.events;
+    const auto factor = static_cast<std::int16_t>(
+        isStory && events.IsEventStatus(kEventStoryDrops) ? events.GetEventSatusParam(kEventStoryDrops) : 1);
     std::vector<ST_EnemyDropItem> drops;
     for (const CStageInfo& stage : map.getStageInfos())
         for (const CEnemyInfo& enemy : stage.getEnemyInfos()) {
             ST_EnemyDropItem drop;
-            enemy.getEnemyDropItemList(drop, 1, 1, items);
+            enemy.getEnemyDropItemList(drop, factor, factor, r.player.GetItemInfoMgr());
             if (drop.count > 0)
                 drops.push_back(drop);
         }
@@ -45,22 +51,13 @@ void enterMap(const Request& r)
     r.reply(r.result(isIn ? kEntered : code).i32(0).i64(isIn ? key : 0).zeros(25));
     if (isIn) {
         const CMapInfo& map = *r.player.GetMapInfoMgr()->findMapInfo(battle.mapId);
-        const auto drops = rollDrops(map, r.player.GetItemInfoMgr());
+        const auto drops = rollDrops(r, map);
         for (const ST_EnemyDropItem& drop : drops)
             for (int i = 0; i < drop.count; ++i)
                 r.player.AddDropItem(drop.items[i]);
         sendList<ST_EnemyDropItem>(r.client, 39, drops, 32);
     }
     r.send(40);
-}
-
-std::int64_t battleKeyOf(const Request& r, std::size_t offset)
-{
-    std::int64_t key = r.in.i64(offset);
-    const std::int64_t number = r.player.profile.uniqueNumber;
-    LQuindle::LSecurity::LSecuirty_EncryptDecrypt(
-        reinterpret_cast<unsigned char*>(&key), sizeof key, reinterpret_cast<const char*>(&number), sizeof number);
-    return key;
 }
 
 void maybeFindShop(Save& save)
@@ -99,7 +96,7 @@ void sendSweptItems(const Request& r, const CMapInfo& map, int passes)
 {
     for (int pass = 0; pass < passes; ++pass) {
         std::vector<ST_Item> items;
-        for (const ST_EnemyDropItem& drop : rollDrops(map, r.player.GetItemInfoMgr()))
+        for (const ST_EnemyDropItem& drop : rollDrops(r, map))
             items.insert(items.end(), drop.items, drop.items + drop.count);
         items.resize(std::min<std::size_t>(items.size(), 255));
         for (const ST_Item& item : items)
@@ -207,6 +204,15 @@ constexpr RequestRow kRows[] = {
     {554, 555, rewardChapter},
 };
 
+}
+
+std::int64_t battleKeyOf(const Request& r, std::size_t offset)
+{
+    std::int64_t key = r.in.i64(offset);
+    const std::int64_t number = r.player.profile.uniqueNumber;
+    LQuindle::LSecurity::LSecuirty_EncryptDecrypt(
+        reinterpret_cast<unsigned char*>(&key), sizeof key, reinterpret_cast<const char*>(&number), sizeof number);
+    return key;
 }
 
 RequestRows mapRequests()

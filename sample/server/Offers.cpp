@@ -102,10 +102,42 @@ constexpr ST_CashItemPackageInfo kPackages[] = {
         {{POINT_CRYSTAL, 900, 0}, {POINT_SUMMON_STONE, 30, 0}}, "$9.99"},
 };
 
+// --- The restaurant's exchange: id, kind, rank of the material, of the reward, tab, limit, item types, counts, times
+
+constexpr ST_ExchangeInfo_Client kExchanges[] = {
+    {1, 3, 0, 0, 0, 0, {}, {}, 1, 1, 0, 0, {{POINT_ITEM, 1, 1214}}, "Star Resin", {{POINT_ITEM, 20, 1211}}},
+    {2, 2, 0, 0, 0, 5, {}, {}, 1, 1, 0, 0, {{POINT_ITEM, 5, 1234}}, "Wild Soul Stones", {{POINT_ITEM, 20, 0}}},
+    {3, 3, 0, 0, 1, 3, {}, {}, 2, 2, 0, 0, {{POINT_CRYSTAL, 100, 0}, {POINT_ITEM, 1, 1246}}, "Fair Exchange",
+        {{POINT_ITEM, 10, 1251}, {POINT_ITEM, 5, 1254}}},
+};
+constexpr ST_ExchangeCostInfo kExchangeCosts[] = {
+    {1, 1, {POINT_GAME_MONEY, 1000, 0}},
+    {2, 1, {POINT_GAME_MONEY, 10000, 0}},
+    {2, 2, {POINT_GAME_MONEY, 20000, 0}},
+    {3, 1, {POINT_GAME_MONEY, 5000, 0}},
+};
+
+void fillExchange(CExchangeInfoMgr& exchange)
+{
+    for (const ST_ExchangeInfo_Client& offer : kExchanges)
+        exchange.SetExchangeInfo(offer.id, offer);
+    for (const ST_ExchangeCostInfo& cost : kExchangeCosts)
+        exchange.SetExchangeCostInfo(cost.id, cost);
+}
+
+// --- Events: id, type, start, end, value, parameters
+
+constexpr ST_EventStatus kEvents[] = {
+    {1, 8, 1, kForEver, 0, 2, 0, 0}, // more of everything on the story maps
+};
+
 }
 
 void fillOffers(World& world)
 {
+    fillExchange(world.exchange);
+    for (const ST_EventStatus& event : kEvents)
+        world.events.AddEvent(event);
     const auto tables = CInfoMgr::GetInstance()->GetLastInfos();
     if (!tables)
         return;

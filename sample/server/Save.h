@@ -5,9 +5,40 @@
 
 #include <array>
 #include <map>
+#include <string>
 #include <vector>
 
 namespace server {
+
+struct Friend {
+    std::int32_t lastCall = 0;
+    std::uint8_t reward = 0; // 1 waits, 2 taken
+};
+
+#pragma pack(push, 1)
+
+// A finished attack, for all three leagues.
+struct ArenaRecord {
+    std::uint8_t isAttack = 0;
+    ST_PlayerBasic opponent;
+    char guild[32] = {};
+    std::uint8_t isWon = 0;
+    float pointChange = 0; // grade league
+    std::array<std::int32_t, 4> ranks{}; // rank leagues: the attacker's before and after, the defender's
+    std::int32_t time = 0;
+    ST_Character attackers[kDeckSize];
+    ST_Character defenders[kDeckSize];
+};
+
+#pragma pack(pop)
+
+// Won in the forest, not taken yet.
+struct Loot {
+    int amount = 0;
+    std::uint8_t bonusType = 0;
+    std::uint8_t bonus = 0;
+    std::uint8_t kind = 0; // of the robbed gathering
+};
 
 struct Save {
     std::int64_t account = 0;
@@ -17,6 +48,23 @@ struct Save {
     std::int64_t day = 0; // the beginning of the last game day that was reckoned with
     std::array<std::int32_t, 2> foundShopEnds{}; // secret shops that appeared after a battle
     std::map<std::int32_t, std::array<std::int16_t, 6>> provingTimes; // by boss: best seconds by difficulty
+
+    std::int64_t lastMail = 0;
+    std::vector<ST_MailBoxGift> gifts; // those that were taken stay for a while
+    std::vector<ST_MailBoxMessage> messages;
+    std::map<std::int64_t, Friend> friends;
+    std::vector<std::int64_t> applicants;
+    std::vector<std::int64_t> askedFriends;
+    std::vector<std::string> questions;
+    std::uint32_t usedCoupons = 0; // bits
+
+    std::uint8_t towerLevel = 0; // 0: not chosen
+    std::array<std::vector<ArenaRecord>, 3> arenaRecords; // by league
+    std::int64_t arenaTarget = 0;
+    Loot loot;
+
+    std::uint8_t castle = kWarCastles; // that the player defends in the guild war; kWarCastles: none
+    HeroIds castleDeck{};
 
     // The equipment that a batch of requests is going to reinforce
     std::int32_t batchHero = 0;

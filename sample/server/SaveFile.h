@@ -55,6 +55,25 @@ void describeManagers(File& file, Player& player)
         [&](const ST_HistoricalArchiveStatus& rewarded) { rewardArchiveLevel(player, rewarded); });
 }
 
+// What the data load leaves out: the screens ask for it.
+template <class File>
+void describeRuns(File& file, Player& player)
+{
+    PlayerTower& tower = player.tower;
+    file.value(tower.receivedRewards);
+    file.value(tower.rewards);
+    file.value(tower.reinitCount);
+    file.value(tower.reinitMark);
+    file.value(tower.fixedRewardInitCounts);
+    file.value(tower.initInfos);
+    file.list(tower.usedCharacters);
+    file.value(tower.mercenary);
+    file.value(tower.enemies);
+    file.list(player.forest.gatherSlots);
+    file.value(player.shops.data);
+    file.value(player.attendance.special);
+}
+
 template <class File>
 void describeSave(File& file, Save& save)
 {
@@ -69,6 +88,20 @@ void describeSave(File& file, Save& save)
     file.list(player.guild.usedMercenaries);
     file.list(save.finishedTutorials);
     file.value(save.foundShopEnds);
+    file.value(save.lastMail);
+    file.list(save.gifts);
+    file.list(save.messages);
+    file.entries(save.friends, [](File& part, Friend& state) { part.value(state); });
+    file.list(save.applicants);
+    file.list(save.askedFriends);
+    file.value(save.usedCoupons);
+    file.value(save.towerLevel);
+    for (auto& records : save.arenaRecords)
+        file.list(records);
+    file.value(save.loot);
+    file.value(save.castle);
+    file.value(save.castleDeck);
+    describeRuns(file, player);
     file.entries(save.provingTimes, [](File& part, auto& times) { part.value(times); });
 }
 

@@ -1,9 +1,12 @@
 #include "World.h"
 
 #include "Beginnings.h"
+#include "Guilds.h"
 #include "Offers.h"
 #include "SaveFile.h"
 #include "player/GameDay.h"
+
+#include <numeric>
 
 namespace server {
 namespace {
@@ -20,6 +23,12 @@ World::World(Beginning beginning)
 {
     guilds.Create();
     fillOffers(*this);
+    lastGuild = kFirstOwnGuild;
+    fillGuilds(*this);
+    for (auto& ladder : ladders) {
+        ladder.resize(Strangers::kCount);
+        std::iota(ladder.begin(), ladder.end(), 1);
+    }
 }
 
 void World::bind(Save& save)
@@ -67,6 +76,59 @@ std::vector<PlayerEntry> World::playersOf(std::int64_t account) const
     return players;
 }
 
+ST_PlayerBasic World::basicOf(std::int64_t player)
+{
+    if (Strangers::isStranger(player))
+        return strangers.get(player).basic;
+    const Save* save = find(player);
+    return save ? save->player.GetPlayerBasic() : ST_PlayerBasic{};
+}
+
+std::array<ST_Character, kDeckSize> World::teamOf(std::int64_t player)
+{
+    if (Strangers::isStranger(player))
+        return strangers.get(player).heroes;
+    std::array<ST_Character, kDeckSize> team;
+    if (const Save* save = find(player)) {
+        std::vector<ST_Character> heroes = heroesOf(save->player);
+        std::stable_sort(heroes.begin(), heroes.end(),
+            [](const ST_Character& a, const ST_Character& b) { return a.level > b.level; });
+        std::copy_n(heroes.begin(), std::min(heroes.size(), team.size()), team.begin());
+    }
+    return team;
+}
+
+int World::powerOf(std::int64_t player)
+{
+    if (Strangers::isStranger(player))
+        return strangers.get(player).power;
+    const Save* save = find(player);
+    return save ? save->player.GetTeamBattlePower() : 0;
+}
+
+std::string World::guildNameOf(std::int64_t player)
+{
+    const Save* save = find(player);
+    const std::int64_t id = Strangers::isStranger(player) ? guildOfStranger(player)
+        : save                                            ? save->player.guild.uniqueNumber
+                                                          : 0;
+    ST_GuildData guild;
+    return guilds.GetGuildData(id, guild) ? guild.name : "";
+}
+
+std::int64_t World::findByName(const std::string& nickName)
+{
+    for (const auto& [number, save] : saves_)
+        if (nickName == save.player.profile.nickName)
+            return number;
+    return strangers.findByName(nickName);
+}
+
+void World::forgetNow()
+{
+    saves_.erase(std::exchange(leaving_, 0));
+}
+
 void World::push(std::int64_t player, std::uint16_t id, PacketWriter payload)
 {
     pushes.push_back({player, id, std::move(payload)});
@@ -99,11 +161,21 @@ void World::catchUp(Save& save)
 template <class File>
 void World::describe(File& file)
 {
+    for (auto& ladder : ladders)
+        file.list(ladder);
     file.entries(saves_, [this](File& part, Save& save) {
         if constexpr (File::kReads)
             bind(save);
         describeSave(part, save);
     });
+    file.value(lastGuild);
+    std::map<std::int64_t, GuildRecord> records;
+    forEachGuild(
+        *this, [&](const CGuildCommon& guild) { records[guild.GetGuildUniqueNumber()] = recordOf(*this, guild); });
+    file.entries(records, [](File& part, GuildRecord& record) { record.describe(part); });
+    if constexpr (File::kReads)
+        for (const auto& [id, record] : records)
+            restoreGuild(*this, record);
 }
 
 std::string World::state()

@@ -3,12 +3,15 @@
 
 #include "PlayerEntry.h"
 #include "Save.h"
+#include "Strangers.h"
 #include "data/ExchangeInfoMgr.h"
 #include "data/GachaInfoMgr.h"
 #include "lib/PacketWriter.h"
+#include "net/ST_ChatMsgData.h"
 #include "player/CEventMgr.h"
 #include "player/CGuildMgr.h"
 
+#include <array>
 #include <map>
 #include <vector>
 
@@ -34,6 +37,18 @@ public:
     std::vector<PlayerEntry> playersOf(std::int64_t account) const;
     std::map<std::int64_t, Save>& saves() { return saves_; }
 
+    // About anybody, real or made up
+    ST_PlayerBasic basicOf(std::int64_t player);
+    std::array<ST_Character, kDeckSize> teamOf(std::int64_t player); // the best heroes
+    int powerOf(std::int64_t player);
+    std::string guildNameOf(std::int64_t player);
+    std::int64_t findByName(const std::string& nickName); // 0: nobody
+    bool isNameTaken(const std::string& nickName) { return findByName(nickName) != 0; }
+
+    // The player's data is still needed while his last request is served.
+    void forgetLater(std::int64_t player) { leaving_ = player; }
+    void forgetNow();
+
     // Whatever has become due since the player was last served: the game's days, weeks and months.
     void catchUp(Save& save);
 
@@ -46,6 +61,11 @@ public:
     CEventMgr events;
     CGachaInfoMgr gacha;
     CExchangeInfoMgr exchange;
+    Strangers strangers;
+    std::array<std::vector<std::int64_t>, 2> ladders; // of the rank leagues, the best first
+    std::map<std::int64_t, std::vector<ST_ChatMsgData>> guildChats;
+    std::map<std::int64_t, std::vector<std::int64_t>> guildApplicants; // by guild
+    std::int64_t lastGuild = 0;
     std::vector<Push> pushes;
 
 private:
@@ -55,6 +75,7 @@ private:
 
     Beginning beginning_;
     std::map<std::int64_t, Save> saves_; // by player
+    std::int64_t leaving_ = 0;
 };
 
 }

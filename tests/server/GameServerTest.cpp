@@ -3,6 +3,8 @@
 #include "lib/CLocalTimer.h"
 #include "player/GameDay.h"
 
+#include <random>
+
 TEST_F(ServerTest, ANewPlayerIsStillThereTheNextDay)
 {
     const Identity account = signIn();
@@ -16,7 +18,7 @@ TEST_F(ServerTest, ANewPlayerIsStillThereTheNextDay)
 
     const std::string state = local->world.state();
     start();
-    EXPECT_EQ(local->world.state(), state);
+    EXPECT_TRUE(local->world.state() == state);
     EXPECT_EQ(local->world.find(player.number)->player.characters().GetCharacterCount(), 1);
 }
 
@@ -33,7 +35,7 @@ TEST_F(ServerTest, AVeteranHasSeenTheWorld)
     EXPECT_GE(veteran.mapProgress().getMapClearInfoSize(), 40);
     const std::string state = local->world.state();
     start();
-    EXPECT_EQ(local->world.state(), state);
+    EXPECT_TRUE(local->world.state() == state);
 }
 
 TEST_F(ServerTest, NobodyPlaysWithoutTheKeysOfTheSignIn)
@@ -65,4 +67,129 @@ TEST_F(ServerTest, ADayThatPassesIsReckonedOnce)
     EXPECT_EQ(game.received[33], 1);
     EXPECT_GT(local->world.find(player.number)->player.gacha.freeCount, 0);
     CLocalTimer::setDeviceClock(nullptr);
+}
+
+namespace {
+
+constexpr HeroIds kTeam{9, 2, 1, 4, 5};
+
+}
+
+TEST_F(ServerTest, TheLeagueIsClimbedByWinning)
+{
+    start(server::Beginning::Veteran);
+    PlainClient game = gameClient();
+    const Identity me = play(game);
+    EXPECT_EQ(game.ask(457, as(me).u8(1), 458).in().i32(0), 50005) << "no deck yet";
+    const int rank = game.ask(455, as(me).u8(1).put(kTeam), 456).in().i32(5);
+    const Answer enemies = game.ask(457, as(me).u8(1), 458);
+    ASSERT_GT(enemies.in().u8(5), 0);
+    const std::int64_t enemy = enemies.in().i64(30);
+    const int enemyRank = enemies.in().i32(30 + 47);
+    ASSERT_LT(enemyRank, rank);
+
+    const Answer battle = game.ask(459, as(me).u8(1).put(kTeam).i64(enemy).i32(enemyRank), 460);
+    ASSERT_EQ(battle.in().i32(0), 1);
+    const PacketWriter victory =
+        as(me).u8(1).u8(1).i64(0).i64(enemy).i32(enemyRank).i64(battle.in().i64(4)).i32(60).text("lamp", 7);
+    const Answer end = game.ask(461, victory, 462);
+    EXPECT_EQ(end.in().i32(0), 1);
+    EXPECT_EQ(end.in().i32(5), enemyRank);
+    EXPECT_NE(game.ask(461, victory, 462).in().i32(0), 1) << "a battle ends once";
+    EXPECT_EQ(game.ask(464, as(me).u8(1), 466).in().u8(1), 1);
+    EXPECT_EQ(owned(me).pvp.leagues[0].currentRank, enemyRank);
+}
+
+TEST_F(ServerTest, TheTowerIsClimbedFloorByFloor)
+{
+    start(server::Beginning::Veteran);
+    PlainClient game = gameClient();
+    const Identity me = play(game);
+    EXPECT_EQ(game.ask(161, as(me), 162).in().u8(5), 0) << "no level chosen";
+    EXPECT_EQ(game.ask(173, as(me).u8(1), 174).in().i32(0), 1);
+    EXPECT_NE(game.ask(171, as(me).u8(0), 172).in().i32(0), 1) << "no reward before the battle";
+
+    const auto& holder = owned(me).tower.enemies[0];
+    PacketWriter victory = as(me);
+    victory.u8(0).u8(1).put(kTeam);
+    for (int i = 0; i < kDeckSize; ++i)
+        victory.put(ST_CharacterBattleStatus{500, 100, 1});
+    for (const ST_Character& hero : holder.characters)
+        victory.i32(hero.id);
+    victory.zeros(5 * 10 + 9);
+    EXPECT_EQ(game.ask(169, victory, 170).in().i32(0), 1);
+    const int medals = owned(me).purse.towerMedals;
+    EXPECT_EQ(game.ask(171, as(me).u8(0), 172).in().i32(0), 1);
+    EXPECT_GT(owned(me).purse.towerMedals, medals);
+    EXPECT_EQ(game.ask(161, as(me), 162).in().u8(6), 1) << "the next floor";
+
+    const std::string state = local->world.state();
+    start();
+    EXPECT_TRUE(local->world.state() == state);
+}
+
+TEST_F(ServerTest, AGuildForTwo)
+{
+    start(server::Beginning::Veteran);
+    PlainClient first = gameClient();
+    PlainClient second = gameClient();
+    const Identity master = play(first);
+    const Identity friendly = play(second);
+    const PacketWriter founding =
+        as(master).i16(60).u8(GUILD_JOIN_BY_REQUEST).text("Night Owls", 32).put(EmblemIds{20001, 21003, 22004});
+    ASSERT_EQ(first.ask(220, founding, 221).in().i32(0), 1);
+    const std::int64_t guild = owned(master).guild.uniqueNumber;
+
+    EXPECT_EQ(second.ask(232, as(friendly).i64(guild), 233).in().i32(0), 1);
+    EXPECT_EQ(first.ask(234, as(master), 236).in().u8(0), 1);
+    EXPECT_EQ(first.ask(238, as(master).i64(friendly.number), 239).in().i32(0), 1);
+    EXPECT_EQ(first.ask(254, as(master).i64(guild), 256).in().u8(0), 2);
+
+    PacketWriter words;
+    words.u8(3).zeros(4).i64(master.number).text("Tester", 32).text("Hoot", 451).zeros(40);
+    first.send(340, as(master).raw(words.data(), 536));
+    EXPECT_EQ(second.waitFor(341).in().text(45, 451), "Hoot");
+    EXPECT_EQ(second.ask(336, as(friendly), 338).in().u8(0), 1);
+
+    start();
+    EXPECT_EQ(local->world.guilds.FindGuild(guild)->GetGuildMemberNum(), 2);
+    EXPECT_EQ(owned(friendly).guild.uniqueNumber, guild);
+}
+
+TEST_F(ServerTest, MailIsTakenOnce)
+{
+    PlainClient game = gameClient();
+    const Identity me = play(game);
+    const Answer gifts = game.ask(96, PacketWriter().u8(2).i64(me.number).i64(me.key), 99);
+    ASSERT_EQ(gifts.in().u8(0), 1);
+    const int crystals = owned(me).purse.crystals;
+    const PacketWriter take = as(me).i64(gifts.in().i64(1)).u8(0);
+    EXPECT_EQ(game.ask(105, take, 106).in().i32(0), 1);
+    EXPECT_GT(owned(me).purse.crystals, crystals);
+    EXPECT_NE(game.ask(105, take, 106).in().i32(0), 1);
+}
+
+// No request, however it is filled, takes the server down or leaves a player who can't be loaded.
+TEST_F(ServerTest, NonsenseFromAPlayerHarmsNobody)
+{
+    start(server::Beginning::Veteran);
+    PlainClient game = gameClient();
+    const Identity me = play(game);
+    std::mt19937 chance(7);
+    for (int round = 0; round < 4000; ++round) {
+        const auto id = static_cast<std::uint16_t>(9 + chance() % 610);
+        if (id == 413)
+            continue; // leaves for good
+        PacketWriter nonsense = as(me);
+        for (std::size_t left = chance() % 90; left > 0; --left)
+            nonsense.u8(static_cast<std::uint8_t>(chance() % 3 == 0 ? chance() : chance() % 10));
+        game.send(id, nonsense);
+        if (round % 50 == 0)
+            game.ask(585, as(me), 586);
+    }
+    const Answer basics = load(game, me);
+    EXPECT_EQ(basics.payload.size(), 553U);
+    const std::string state = local->world.state();
+    start();
+    EXPECT_TRUE(local->world.state() == state);
 }

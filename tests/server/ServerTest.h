@@ -177,6 +177,16 @@ protected:
         return basics;
     }
 
+    // A player at the game server, with his data loaded.
+    Identity play(PlainClient& game)
+    {
+        const Identity player = login(game, signIn());
+        load(game, player);
+        return player;
+    }
+    static PacketWriter as(const Identity& player) { return PacketWriter().i64(player.number).i64(player.key); }
+    Player& owned(const Identity& player) { return local->world.find(player.number)->player; }
+
     TemporaryFolder folder;
     std::unique_ptr<server::LocalServer> local;
 };

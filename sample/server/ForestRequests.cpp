@@ -1,0 +1,230 @@
+// The mysterious forest: heroes gather there, and rob what others have gathered.
+#include "Families.h"
+
+#include "Accounts.h"
+#include "data/MysteriousForestInfoMgr.h"
+
+namespace server {
+namespace {
+
+constexpr const char* kServerName = "Lantern";
+constexpr int kHour = 3600;
+constexpr int kGathered = 1; // kind of a gathering: game money; growth potions otherwise
+constexpr float kLoot = 0.67F;
+
+enum SearchResult { FOUND = 1, NOBODY = 2 };
+
+std::int32_t now()
+{
+    return static_cast<std::int32_t>(Player::getCurrentTimeT());
+}
+
+// Strong heroes find more; potions are rare.
+float yieldOf(std::span<const ST_Character> heroes, int kind)
+{
+    float sum = 0;
+    for (const ST_Character& hero : heroes)
+        sum += static_cast<float>(hero.id > 0 ? hero.level * (hero.star + 1) : 0);
+    return kind == kGathered ? sum / 4 : sum / 6000;
+}
+
+float yieldUntil(const ST_MysteriousForest_GatherStatus& gather, std::int32_t time)
+{
+    const int seconds = std::max(std::min<int>(time, gather.endTime) - gather.startTime, 0);
+    return gather.yieldPerMinute * static_cast<float>(seconds) / 60;
+}
+
+void showForest(const Request& r)
+{
+    const PlayerForest& forest = r.player.forest;
+    for (std::uint8_t slot = 0; slot < kForestSlots; ++slot) {
+        ST_MysteriousForest_GatherStatus empty;
+        empty.slot = slot;
+        r.send(179, PacketWriter().put(r.player.IsGatherStatus(slot) ? forest.gatherSlots[slot] : empty));
+    }
+    if (forest.searched && forest.searched->value > 0) {
+        const ST_MysteriousForest_SearchedData& found = *forest.searched;
+        r.send(180,
+            PacketWriter()
+                .i16(found.value)
+                .raw(found.text, sizeof found.text)
+                .put(found.enemy)
+                .put(found.enemyStatuses));
+    }
+    r.player.forest.isOpen = true;
+    r.send(182);
+}
+
+void beginGathering(const Request& r)
+{
+    const std::uint8_t slot = r.in.u8(16);
+    const std::uint8_t kind = r.in.u8(17);
+    const std::uint8_t tree = r.in.u8(18);
+    const auto ids = r.in.at<HeroIds>(19);
+    const bool isTree = tree == 1 || tree == 3 || tree == 10;
+    if (!r.player.CanGahterStart(slot) || (kind != 1 && kind != 2) || !isTree)
+        return r.refuse();
+    ST_MysteriousForest_GatherStatus gather;
+    gather.slot = slot;
+    gather.type = kind;
+    gather.tree = tree;
+    gather.startTime = now();
+    gather.endTime = gather.startTime + tree * kHour;
+    gather.multiplier = 1;
+    for (std::size_t i = 0; i < ids.size(); ++i) {
+        const ST_Character* hero = r.player.IsMysteriousUseCharacter(ids[i]) ? nullptr : r.player.GetCharacter(ids[i]);
+        if (hero)
+            gather.characters[i] = *hero;
+    }
+    gather.yieldPerMinute = yieldOf(gather.characters, kind);
+    if (gather.yieldPerMinute <= 0)
+        return r.refuse();
+    r.player.SetMysteriousForest_GatherStatus(gather);
+    r.reply(r.result(1).put(gather));
+}
+
+void changeGatherers(const Request& r)
+{
+    const std::uint8_t slot = r.in.u8(16);
+    if (slot >= kForestSlots || !r.player.IsGatherStatus(slot))
+        return r.refuse();
+    const ST_MysteriousForest_GatherStatus& gather = r.player.forest.gatherSlots[slot];
+    std::array<ST_Character, kDeckSize> heroes;
+    for (std::size_t i = 0; i < heroes.size(); ++i)
+        if (const ST_Character* hero = r.player.GetCharacter(r.in.i32(17 + i * sizeof(ST_Character))))
+            heroes[i] = *hero;
+    const float gathered = gather.gathered + yieldUntil(gather, now());
+    const float yield = yieldOf(heroes, gather.type);
+    r.player.SetMysteriousForest_GatherDeckAlter(slot, yield, now(), gathered, heroes);
+    r.reply(r.result(1).u8(slot).i32(now()).f32(gathered));
+}
+
+void endGathering(const Request& r)
+{
+    const std::uint8_t slot = r.in.u8(16);
+    if (slot >= kForestSlots || !r.player.IsGatherStatus(slot) || r.player.forest.gatherSlots[slot].endTime > now())
+        return r.refuse();
+    const ST_MysteriousForest_GatherStatus gather = r.player.forest.gatherSlots[slot];
+    const int amount = std::max(static_cast<int>(gather.gathered + yieldUntil(gather, gather.endTime)), 1);
+    const std::uint8_t crystals = gather.tree;
+    const std::uint8_t stones = gather.tree / 3;
+    ST_Point received[3];
+    r.player.SetMysteriousForest_GatherEnd(
+        slot, gather.type, amount, gather.multiplier, crystals, stones, received[0], received[1], received[2]);
+    r.reply(r.result(1).u8(slot).u8(gather.type).u8(gather.multiplier).i32(amount).u8(crystals).u8(stones));
+}
+
+ST_MysteriousForest_GatherStatusWithPlayerData findGatherer(const Request& r)
+{
+    const std::int64_t near = Strangers::nearLevel(r.player.purse.level);
+    const std::int64_t number = std::clamp<std::int64_t>(near + lrand48() % 20 - 5, 1, Strangers::kCount);
+    const Stranger& stranger = r.world.strangers.get(number);
+    ST_MysteriousForest_GatherStatusWithPlayerData found;
+    found.unread0 = 1;
+    copyText(found.unread2, kServerName);
+    found.player = stranger.basic;
+    ST_MysteriousForest_GatherStatus& gather = found.gather;
+    gather.type = static_cast<std::uint8_t>(lrand48() % 2 + 1);
+    gather.tree = 3;
+    gather.startTime = now() - kHour;
+    gather.endTime = gather.robDeadline = now() + 2 * kHour;
+    gather.multiplier = 1;
+    std::copy(stranger.heroes.begin(), stranger.heroes.end(), gather.characters);
+    gather.yieldPerMinute = yieldOf(gather.characters, gather.type);
+    return found;
+}
+
+void searchEnemy(const Request& r)
+{
+    int fee = 0;
+    if (!r.player.CanMysteriousForest_EnemySearch_Start(fee))
+        return r.refuse();
+    const auto found = findGatherer(r);
+    r.player.SetMysteriousForest_EnemySearch_Start(fee);
+    r.player.SetMysteriousForest_EnemySearch_Result(found.unread0, found.unread2, found);
+    r.save.loot = {};
+    r.reply(r.result(FOUND).i16(found.unread0).raw(found.unread2, sizeof found.unread2).put(found));
+}
+
+void beginRobbery(const Request& r)
+{
+    const auto ids = r.in.at<HeroIds>(27);
+    if (!r.player.forest.searched || r.player.forest.searched->value <= 0)
+        return r.reply(r.result(2));
+    r.player.dailyQuests().IncreaseDailyQuestClearCount(QUEST_FOREST_ATTACK, 1, now());
+    r.reply(r.result(r.player.SetMysteriousForest_AttackStart(ids, nullptr)));
+}
+
+void endRobbery(const Request& r)
+{
+    auto& searched = r.player.forest.searched;
+    if (!searched || searched->value <= 0 || searched->enemy.player.uniqueNumber != r.in.i64(18))
+        return r.refuse();
+    const bool isWin = r.in.u8(27) != 0;
+    Loot& loot = r.save.loot;
+    if (isWin && loot.amount == 0) {
+        const auto& gather = searched->enemy.gather;
+        std::int32_t bonus = 0;
+        std::uint8_t type = POINT_CRYSTAL;
+        r.player.GetMysteriousForestInfoMgr()->GetBattlen_WinReward(type, bonus);
+        loot = {std::max(static_cast<int>(yieldUntil(gather, now()) * kLoot), 1), type,
+            static_cast<std::uint8_t>(std::clamp(bonus, 0, 255)), searched->enemy.gather.type};
+    }
+    r.reply(isWin ? r.result(1).i32(loot.amount).u8(loot.bonusType).u8(loot.bonus).i16(0) : r.result(1).zeros(8));
+}
+
+void takeLoot(const Request& r)
+{
+    constexpr std::int32_t potion = 1203;
+    const Loot loot = std::exchange(r.save.loot, {});
+    if (loot.amount <= 0)
+        return r.refuse();
+    if (loot.kind == kGathered)
+        r.player.grantUpToCap(POINT_GAME_MONEY, loot.amount);
+    else
+        r.player.grantUpToCap(POINT_ITEM, loot.amount, potion);
+    r.player.grantUpToCap(loot.bonusType, loot.bonus);
+    r.player.SetMysteriousForest_EnemySearch_Init();
+    r.reply(r.result(1).u8(0).i32(loot.amount).u8(loot.bonusType).u8(loot.bonus));
+}
+
+void chargeStamina(const Request& r)
+{
+    int crystals = 0;
+    r.replyIf(r.player.MysteriousForestStaminaCharge(crystals));
+}
+
+// Nobody robs the players of this server, so there is nothing to list or to be paid for.
+void listAttacks(const Request& r)
+{
+    r.send(201);
+    r.send(203);
+}
+void rewardAttacks(const Request& r)
+{
+    r.reply(PacketWriter().zeros(12));
+}
+
+constexpr RequestRow kRows[] = {
+    {177, 182, showForest},
+    {183, 184, beginGathering},
+    {185, 186, changeGatherers},
+    {187, 188, endGathering},
+    {189, 190, searchEnemy},
+    {191, 192, beginRobbery},
+    {193, 194, endRobbery},
+    {195, 196, takeLoot},
+    {198, 199, chargeStamina},
+    {200, 203, listAttacks},
+    {204, 205, rewardAttacks},
+    {514, 515, rewardAttacks},
+};
+
+}
+
+RequestRows forestRequests()
+{
+    return kRows;
+}
+
+}

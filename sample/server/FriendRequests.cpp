@@ -1,0 +1,202 @@
+// Friends. Strangers accept at once and answer every call.
+#include "Families.h"
+
+#include "data/DefineInformation.h"
+
+namespace server {
+namespace {
+
+constexpr std::size_t kMostFriends = 50;
+constexpr int kCallAgain = 3 * 3600;
+
+enum Answer { SENT = 1, OWN_LIST_FULL = 2, ALREADY_FRIENDS = 4 };
+enum RewardState : std::uint8_t { NO_REWARD, REWARD_WAITS, REWARD_TAKEN };
+
+std::vector<std::int64_t> numbersIn(const Request& r, std::size_t countAt)
+{
+    return r.in.records<std::int64_t>(countAt, countAt + 1, 50);
+}
+
+std::int32_t now()
+{
+    return static_cast<std::int32_t>(Player::getCurrentTimeT());
+}
+
+void countFriends(const Request& r)
+{
+    r.reply(PacketWriter().u8(static_cast<std::uint8_t>(r.save.friends.size())));
+}
+
+void listFriends(const Request& r)
+{
+    PacketWriter list;
+    list.u8(static_cast<std::uint8_t>(r.save.friends.size()));
+    for (const auto& [number, state] : r.save.friends)
+        list.put(r.world.basicOf(number)).u8(1).i32(now()).i32(state.lastCall).u8(state.reward);
+    r.send(574);
+    r.send(575, list);
+    r.send(576);
+}
+
+void writeFound(PacketWriter& list, const Request& r, std::int64_t number)
+{
+    const auto& asked = r.save.askedFriends;
+    const bool isAsked = std::find(asked.begin(), asked.end(), number) != asked.end();
+    list.put(r.world.basicOf(number)).u8(isAsked).u8(r.save.friends.contains(number)).u8(1).i32(now());
+}
+
+void listApplicants(const Request& r)
+{
+    PacketWriter list;
+    list.u8(static_cast<std::uint8_t>(r.save.applicants.size()));
+    for (const std::int64_t number : r.save.applicants)
+        writeFound(list, r, number);
+    r.send(564);
+    r.send(565, list);
+    r.send(566);
+}
+
+// Without a name: a few players of the same level.
+void search(const Request& r)
+{
+    constexpr int proposals = 10;
+    const std::string name = r.in.text(16, 32);
+    std::vector<std::int64_t> found;
+    if (const std::int64_t number = name.empty() ? 0 : r.world.findByName(name))
+        found.push_back(number);
+    const std::int64_t first = Strangers::nearLevel(r.player.purse.level);
+    for (std::int64_t number = first; name.empty() && number < first + proposals; ++number)
+        if (Strangers::isStranger(number))
+            found.push_back(number);
+    PacketWriter list;
+    list.u8(static_cast<std::uint8_t>(found.size()));
+    for (const std::int64_t number : found)
+        writeFound(list, r, number);
+    r.send(560);
+    r.send(561, list);
+    r.send(562);
+}
+
+void befriend(Save& save, std::int64_t number)
+{
+    save.friends.try_emplace(number);
+    std::erase(save.applicants, number);
+    std::erase(save.askedFriends, number);
+}
+
+void propose(const Request& r)
+{
+    const auto numbers = numbersIn(r, 16);
+    for (const std::int64_t number : numbers) {
+        if (r.save.friends.size() >= kMostFriends)
+            return r.reply(r.result(OWN_LIST_FULL));
+        if (r.save.friends.contains(number))
+            return r.reply(r.result(ALREADY_FRIENDS));
+        if (Strangers::isStranger(number)) {
+            befriend(r.save, number);
+        } else if (Save* other = r.world.find(number); other && other != &r.save) {
+            std::erase(other->applicants, r.player.profile.uniqueNumber);
+            other->applicants.push_back(r.player.profile.uniqueNumber);
+            r.save.askedFriends.push_back(number);
+        }
+    }
+    r.reply(r.result(numbers.empty() ? 0 : SENT));
+}
+
+void acceptApplicants(const Request& r)
+{
+    for (const std::int64_t number : numbersIn(r, 16)) {
+        const auto& waiting = r.save.applicants;
+        Save* other = r.world.find(number);
+        if (!other || std::find(waiting.begin(), waiting.end(), number) == waiting.end())
+            continue;
+        if (r.save.friends.size() >= kMostFriends)
+            return r.reply(r.result(OWN_LIST_FULL));
+        befriend(r.save, number);
+        befriend(*other, r.player.profile.uniqueNumber);
+    }
+    r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.save.friends.size())));
+}
+
+void rejectApplicants(const Request& r)
+{
+    for (const std::int64_t number : numbersIn(r, 24))
+        std::erase(r.save.applicants, number);
+    r.replyIf(true);
+}
+
+void part(const Request& r)
+{
+    const std::int64_t number = r.in.i64(16);
+    if (Save* other = r.world.find(number))
+        other->friends.erase(r.player.profile.uniqueNumber);
+    r.reply(r.result(r.save.friends.erase(number) > 0 ? 2 : 0));
+}
+
+void showProfile(const Request& r)
+{
+    const std::int64_t number = r.in.i64(16);
+    const auto team = r.world.teamOf(number);
+    PacketWriter out;
+    out.put(r.world.basicOf(number)).i32(1).i32(0).i32(r.world.powerOf(number)).i32(0);
+    out.u8(1).i32(now()).u8(r.save.friends.contains(number)).i16(0);
+    const std::string guild = r.world.guildNameOf(number);
+    r.reply(out.u8(!guild.empty()).text(guild, 32).text("Hello there!", 128).put(team));
+}
+
+// A friend who was called thanks with a reward.
+void call(const Request& r)
+{
+    bool isAnyCalled = false;
+    for (const std::int64_t number : numbersIn(r, 16)) {
+        const auto found = r.save.friends.find(number);
+        if (found == r.save.friends.end() || now() - found->second.lastCall < kCallAgain)
+            continue;
+        found->second = {now(), REWARD_WAITS};
+        isAnyCalled = true;
+    }
+    r.reply(r.result(isAnyCalled ? 1 : 2));
+}
+
+void takeThanks(const Request& r)
+{
+    int waiting = 0;
+    for (const std::int64_t number : numbersIn(r, 16)) {
+        const auto found = r.save.friends.find(number);
+        if (found == r.save.friends.end() || found->second.reward != REWARD_WAITS)
+            continue;
+        found->second.reward = REWARD_TAKEN;
+        ++waiting;
+    }
+    if (waiting > 0)
+        r.player.ReceiveTodayConnectRequestReward(waiting);
+    r.reply(r.result(waiting > 0).u8(static_cast<std::uint8_t>(waiting)));
+}
+
+// --- Invitations to the game
+
+constexpr ST_AppLinkReward kInvitations[] = {
+    {1, 0, 1, 0, {POINT_GAME_MONEY, 10000, 0}},
+    {2, 0, 5, 0, {POINT_CRYSTAL, 100, 0}},
+};
+
+void listInvitations(const Request& r)
+{
+    r.reply(PacketWriter().i16(0).u8(std::size(kInvitations)).raw(kInvitations, sizeof kInvitations));
+}
+
+constexpr RequestRow kRows[] = {
+    {559, 562, search}, {563, 566, listApplicants}, {567, 568, propose}, {569, 570, acceptApplicants},
+    {571, 572, rejectApplicants}, {573, 576, listFriends}, {577, 578, part}, {579, 580, showProfile},
+    {581, 582, takeThanks}, {583, 584, call}, {585, 586, countFriends}, {598, 599, listInvitations},
+    {600, 601, [](const Request& r) { r.refuse(); }}, // nobody has been invited from here
+};
+
+}
+
+RequestRows friendRequests()
+{
+    return kRows;
+}
+
+}

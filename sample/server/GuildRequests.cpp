@@ -1,0 +1,316 @@
+// Guilds: joining and founding, members, settings, mercenaries, church, log.
+#include "Families.h"
+
+#include "Guilds.h"
+#include "data/GuildInfoMgr.h"
+
+namespace server {
+namespace {
+
+constexpr int kNameTaken = 10;
+constexpr int kOtherGuild = 11;
+
+CGuildCommon* guildOf(const Request& r)
+{
+    return r.world.guilds.FindGuild(r.player.guild.uniqueNumber);
+}
+
+std::int32_t now()
+{
+    return static_cast<std::int32_t>(Player::getCurrentTimeT());
+}
+
+void showGuild(const Request& r)
+{
+    const CGuildCommon* guild = guildOf(r);
+    if (!guild)
+        return r.refuse();
+    r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.player.guild.position)).put(guild->data()));
+}
+
+void listEmblems(const Request& r)
+{
+    const CGuildCommon* guild = guildOf(r);
+    r.send(217);
+    if (guild)
+        sendList<std::int32_t>(
+            r.client, 218, std::vector<std::int32_t>(guild->emblems().begin(), guild->emblems().end()));
+    r.send(219);
+}
+
+void found(const Request& r)
+{
+    ST_GuildData data;
+    const std::string name = r.in.text(19, 32);
+    if (findGuildByName(r.world, name))
+        return r.reply(r.result(kNameTaken));
+    if (r.player.isGuildMember())
+        return r.reply(r.result(kOtherGuild));
+    data.uniqueNumber = ++r.world.lastGuild;
+    copyText(data.name, name.c_str());
+    data.level = 1;
+    data.joinLevel = 1;
+    data.joinOption = r.in.u8(18);
+    data.warStamina = 1;
+    for (std::size_t part = 0; part < kEmblemParts; ++part)
+        data.emblems[part] = r.in.i32(51 + 4 * part);
+    if (!r.world.guilds.Guild_Create(r.player, data))
+        return r.refuse();
+    r.reply(r.result(1).put(data));
+}
+
+template <class Matches>
+void sendGuilds(const Request& r, std::uint16_t begin, Matches matches)
+{
+    std::vector<ST_GuildData> found;
+    forEachGuild(r.world, [&](const CGuildCommon& guild) {
+        if (matches(guild.data()))
+            found.push_back(guild.data());
+    });
+    r.send(begin);
+    sendList<ST_GuildData>(r.client, begin + 1, found);
+    r.send(begin + 2);
+}
+
+void listGuilds(const Request& r)
+{
+    sendGuilds(r, 223, [&](const ST_GuildData& guild) {
+        return guild.joinLevel <= r.player.purse.level && guild.memberCount < kGuildMemberLimit;
+    });
+}
+
+void searchGuild(const Request& r)
+{
+    sendGuilds(r, 227, [name = r.in.text(16, 32)](const ST_GuildData& guild) {
+        return std::string(guild.name).find(name) != std::string::npos;
+    });
+}
+
+void join(const Request& r)
+{
+    const std::int64_t id = r.in.i64(16);
+    ST_GuildData data;
+    const bool isIn = r.world.guilds.GetGuildData(id, data) && r.world.guilds.Guild_Join(r.player, id);
+    r.reply(r.result(isIn).put(data));
+}
+
+void askToJoin(const Request& r)
+{
+    const std::int64_t id = r.in.i64(16);
+    if (!r.world.guilds.FindGuild(id) || r.player.isGuildMember())
+        return r.refuse();
+    auto& waiting = r.world.guildApplicants[id];
+    std::erase(waiting, r.player.profile.uniqueNumber);
+    waiting.push_back(r.player.profile.uniqueNumber);
+    r.replyIf(true);
+}
+
+void listApplicants(const Request& r)
+{
+    PacketWriter list;
+    const auto& waiting = r.world.guildApplicants[r.player.guild.uniqueNumber];
+    list.u8(static_cast<std::uint8_t>(waiting.size()));
+    for (const std::int64_t number : waiting)
+        list.put(r.world.basicOf(number)).i32(0);
+    r.send(235);
+    r.send(236, list);
+    r.send(237);
+}
+
+void allow(const Request& r)
+{
+    const std::int64_t number = r.in.i64(16);
+    auto& waiting = r.world.guildApplicants[r.player.guild.uniqueNumber];
+    const bool hasAsked = std::erase(waiting, number) > 0;
+    Save* applicant = r.world.find(number);
+    const bool isIn = hasAsked && applicant
+        && r.world.guilds.Guild_Join_Allow(r.player, applicant->player.GetPlayerBasic())
+        && applicant->player.Guild_Join(r.player.guild.uniqueNumber, GUILD_MEMBER);
+    r.replyIf(isIn);
+}
+
+void reject(const Request& r)
+{
+    r.replyIf(std::erase(r.world.guildApplicants[r.player.guild.uniqueNumber], r.in.i64(16)) > 0);
+}
+
+void leave(const Request& r)
+{
+    r.replyIf(r.world.guilds.Guild_Withdrawal(r.player));
+}
+
+void expel(const Request& r)
+{
+    const std::int64_t member = r.in.i64(16);
+    const bool isDone = r.world.guilds.Guild_KickOut(r.player, member);
+    if (Save* expelled = isDone ? r.world.find(member) : nullptr)
+        expelled->player.Guild_KickOut();
+    r.reply(r.result(isDone).i64(member));
+}
+
+void changePosition(const Request& r)
+{
+    const std::int64_t member = r.in.i64(16);
+    const std::uint8_t position = r.in.u8(24);
+    const bool isDone = r.world.guilds.Guild_Position_Change(r.player, member, position);
+    if (Save* other = isDone ? r.world.find(member) : nullptr)
+        other->player.guild.position = position;
+    r.reply(r.result(isDone).i64(member).u8(position));
+}
+
+void changeNotice(const Request& r)
+{
+    const std::string notice = r.in.text(16, 128);
+    r.reply(r.result(r.world.guilds.Guild_Notice_Set(r.player, notice.c_str())).text(notice, 128));
+}
+
+void changeJoining(const Request& r)
+{
+    const bool isDone = r.world.guilds.Guild_Join_Option_Setting(r.player, r.in.u8(16), r.in.i16(17));
+    r.reply(r.result(isDone).u8(r.in.u8(16)).i16(r.in.i16(17)));
+}
+
+void changeEmblem(const Request& r)
+{
+    const auto emblems = r.in.at<EmblemIds>(16);
+    r.reply(r.result(r.world.guilds.Guild_Emblem_Change(r.player, emblems)).put(emblems));
+}
+
+void listMembers(const Request& r)
+{
+    constexpr std::size_t flags = 64;
+    r.send(255);
+    if (const CGuildCommon* guild = r.world.guilds.FindGuild(r.in.i64(16))) {
+        PacketWriter list;
+        list.u8(static_cast<std::uint8_t>(guild->members().size())).zeros(flags);
+        std::size_t place = 1;
+        for (const auto& [number, member] : guild->members()) {
+            list.put(member);
+            list.set(place++, static_cast<std::uint8_t>(number == r.player.profile.uniqueNumber));
+        }
+        r.send(256, list);
+    }
+    r.send(257);
+}
+
+// --- Services
+
+void lendHero(const Request& r)
+{
+    r.reply(r.result(r.world.guilds.Guild_Mercenary_Register(r.player, r.in.i32(16), now())).i32(r.in.i32(16)));
+}
+
+void takeHeroBack(const Request& r)
+{
+    const std::int32_t hero = r.in.i32(16);
+    const CGuildCommon* guild = guildOf(r);
+    int income = 0;
+    const bool isDone = guild && guild->Can_Guild_Mercenary_Reward_Receive(r.player, hero, now(), income)
+        && r.world.guilds.Guild_Mercenary_Reward_Receive(r.player, hero, now(), income);
+    r.reply(r.result(isDone).i32(hero).i32(income));
+}
+
+void listMercenaries(const Request& r)
+{
+    std::vector<ST_GuildMercenaryDataWithPlayerData> heroes;
+    if (const CGuildCommon* guild = guildOf(r))
+        for (const auto& [owner, data] : guild->mercenaries())
+            heroes.emplace_back().Set(owner, r.world.basicOf(owner).nickName, data);
+    r.send(263);
+    sendList<ST_GuildMercenaryDataWithPlayerData>(r.client, 264, heroes);
+    r.send(265);
+}
+
+void reinforce(const Request& r)
+{
+    r.reply(r.result(r.world.guilds.Guild_Reinforcement(r.player, r.in.u8(16))).u8(r.in.u8(16)));
+}
+
+void bless(const Request& r)
+{
+    const std::int64_t member = r.in.i64(17);
+    const bool isDone = r.world.guilds.Guild_Church_Bless(r.player, member, r.in.u8(16));
+    if (Save* blessed = isDone ? r.world.find(member) : nullptr) {
+        blessed->player.Guild_Church_Blessed();
+        r.world.push(member, 270);
+    }
+    r.reply(r.result(isDone).u8(r.in.u8(16)).i64(member));
+}
+
+void takeBlessings(const Request& r)
+{
+    int money = 0;
+    r.reply(r.result(r.player.Guild_Church_Blessed_Reward_Receive(money)).i32(money));
+}
+
+void listLog(const Request& r)
+{
+    r.send(343);
+    r.send(345);
+}
+
+// --- Ranking of guilds
+
+void listRanking(const Request& r)
+{
+    enum Kind { BY_LEVEL = 6, BY_RAID = 7, BY_WAR = 9 };
+    const int kind = r.in.u8(16);
+    std::vector<ST_GuildData> guilds;
+    forEachGuild(r.world, [&](const CGuildCommon& guild) { guilds.push_back(guild.data()); });
+    std::stable_sort(guilds.begin(), guilds.end(), [&](const ST_GuildData& a, const ST_GuildData& b) {
+        return kind == BY_WAR ? a.warWins > b.warWins : a.exp > b.exp;
+    });
+    r.send(211);
+    std::int32_t rank = 0;
+    for (const ST_GuildData& guild : guilds) {
+        PacketWriter row;
+        row.u8(0);
+        if (kind == BY_RAID)
+            continue; // no raid has been cleared yet
+        row.i32(++rank).i64(guild.uniqueNumber).i16(guild.memberCount).raw(guild.name, sizeof guild.name);
+        row.i64(guild.exp).i16(guild.level).raw(guild.emblems, sizeof guild.emblems);
+        if (kind == BY_WAR)
+            row.i32(guild.warWins).i32(guild.warLosses);
+        const CGuildCommon* model = r.world.guilds.FindGuild(guild.uniqueNumber);
+        const char* master = model ? model->GetGuildMasterNickName() : nullptr;
+        r.send(212, row.text(master ? master : "", 32).zeros(kind == BY_WAR ? 0 : 8));
+    }
+    r.send(213);
+}
+
+constexpr RequestRow kRows[] = {
+    {210, 213, listRanking},
+    {214, 215, showGuild},
+    {216, 219, listEmblems},
+    {220, 221, found},
+    {222, 225, listGuilds},
+    {226, 229, searchGuild},
+    {230, 231, join},
+    {232, 233, askToJoin},
+    {234, 237, listApplicants},
+    {238, 239, allow},
+    {240, 241, reject},
+    {242, 243, leave},
+    {244, 245, expel},
+    {246, 247, changeNotice},
+    {248, 249, changeJoining},
+    {250, 251, changePosition},
+    {252, 253, changeEmblem},
+    {254, 257, listMembers},
+    {258, 259, lendHero},
+    {260, 261, takeHeroBack},
+    {262, 265, listMercenaries},
+    {266, 267, reinforce},
+    {268, 269, bless},
+    {271, 272, takeBlessings},
+    {342, 345, listLog},
+};
+
+}
+
+RequestRows guildRequests()
+{
+    return kRows;
+}
+
+}

@@ -1,0 +1,46 @@
+// The guilds of the world: those that were there before the players came, and their own.
+#pragma once
+
+#include "World.h"
+
+namespace server {
+
+constexpr std::int64_t kOldGuilds = 5; // their numbers are 1 to this
+constexpr std::int64_t kFirstOwnGuild = 1000;
+
+void fillGuilds(World& world);
+std::int64_t guildOfStranger(std::int64_t stranger);
+
+template <class Use>
+void forEachGuild(World& world, Use use)
+{
+    for (std::int64_t id = 1; id <= world.lastGuild; id = id == kOldGuilds ? kFirstOwnGuild + 1 : id + 1)
+        if (const CGuildCommon* guild = world.guilds.FindGuild(id))
+            use(*guild);
+}
+
+const CGuildCommon* findGuildByName(World& world, const std::string& name);
+
+// A guild as it lies in the state file
+struct GuildRecord {
+    ST_GuildData data;
+    std::vector<ST_GuildMember> members;
+    std::vector<std::int32_t> emblems;
+    std::vector<ST_GuildMercenaryDataWithPlayerData> mercenaries;
+    std::vector<ST_GuildRaidStatus> raids;
+
+    template <class File>
+    void describe(File& file)
+    {
+        file.value(data);
+        file.list(members);
+        file.list(emblems);
+        file.list(mercenaries);
+        file.list(raids);
+    }
+};
+
+GuildRecord recordOf(World& world, const CGuildCommon& guild);
+void restoreGuild(World& world, const GuildRecord& record);
+
+}

@@ -1,0 +1,16 @@
+#pragma once
+
+#include "Save.h"
+
+#include <initializer_list>
+
+namespace server {
+
+// Kinds of gifts, by which the client describes them.
+enum GiftKind : std::uint8_t { GIFT_WITH_TEXT = 5, GIFT_OF_COLLECTION = 7 };
+
+void sendGift(Save& save, GiftKind kind, int kindParam, std::initializer_list<ST_Point> points, const char* text = "");
+void sendMessage(Save& save, const ST_PlayerBasic& from, const std::string& text);
+void sendNotice(Save& save, const char* title, const char* text);
+
+}

@@ -1,0 +1,224 @@
+// The guild raid: spots that a guild opens, and bosses whose life all members share.
+#include "Families.h"
+
+#include "Accounts.h"
+#include "Guilds.h"
+#include "data/GuildRaidInfoMgr.h"
+#include "data/MapInfoMgr.h"
+
+namespace server {
+namespace {
+
+constexpr int kSpots = 8;
+constexpr int kEntered = 1;
+constexpr int kMoneyPerDamage = 10; // damage for one gold
+
+std::int64_t guildId(const Request& r)
+{
+    return r.player.guild.uniqueNumber;
+}
+
+std::int32_t now()
+{
+    return static_cast<std::int32_t>(Player::getCurrentTimeT());
+}
+
+void tellMembers(const Request& r, std::uint16_t id, const PacketWriter& payload, bool includeSelf)
+{
+    for (const auto& [number, save] : r.world.saves())
+        if (save.player.guild.uniqueNumber == guildId(r) && (includeSelf || number != r.player.profile.uniqueNumber))
+            r.world.push(number, id, payload);
+}
+
+void listOrders(const Request& r)
+{
+    const CGuildCommon* guild = r.world.guilds.FindGuild(guildId(r));
+    std::vector<ST_GuildRaidOrderInfo> orders;
+    if (guild)
+        for (const auto& [number, member] : guild->members())
+            if (const int item = r.world.guilds.Get_Guild_Raid_Player_OrderItemUniqueNumber(guildId(r), number))
+                orders.push_back({member.player, item, now()});
+    r.send(444);
+    sendList<ST_GuildRaidOrderInfo>(r.client, 445, orders);
+}
+
+#pragma pack(push, 1)
+struct GuildItem {
+    std::int32_t item;
+    std::uint16_t count;
+};
+#pragma pack(pop)
+
+void listRewards(const Request& r)
+{
+    std::vector<GuildItem> rewards;
+    for (int spot = 1; spot <= kSpots; ++spot)
+        if (const CRaidMapInfo* map =
+                r.player.GetMapInfoMgr()->findRaidMapInfoBySpotID(static_cast<std::uint8_t>(spot)))
+            for (int i = 0; i < map->getGuildDropItemCount(); ++i) {
+                const int item = map->getGuildDropItemUniqueNumber(i);
+                if (const int count = r.world.guilds.Get_Guild_Raid_Item_Count(guildId(r), item); count > 0)
+                    rewards.push_back({item, static_cast<std::uint16_t>(count)});
+            }
+    r.send(440);
+    sendList<GuildItem>(r.client, 441, rewards);
+}
+
+void listSpots(const Request& r)
+{
+    std::vector<ST_GuildRaidStatus> spots;
+    std::vector<ST_GuildRaidBuffStatus> buffs;
+    for (int spot = 1; spot <= kSpots; ++spot) {
+        if (const auto* status = r.world.guilds.Get_Guild_Raid_Status_BySpotID(guildId(r), spot))
+            spots.push_back(*status);
+        if (const auto* buff = r.world.guilds.GetGuildRaidBuffEndDateTimeList(guildId(r), spot))
+            buffs.push_back(*buff);
+    }
+    r.send(425);
+    sendList<ST_GuildRaidStatus>(r.client, 426, spots);
+    sendList<ST_GuildRaidBuffStatus>(r.client, 496, buffs);
+    listRewards(r);
+    listOrders(r);
+    r.send(446);
+}
+
+void openSpot(const Request& r)
+{
+    const std::uint8_t spot = r.in.u8(16);
+    const CGuildCommon* guild = r.world.guilds.FindGuild(guildId(r));
+    int cost = 0;
+    const int code = guild ? guild->Can_Guild_RaidMap_Open(r.player, spot, now(), cost) : 0;
+    if (code == 1 && r.world.guilds.Guild_Raid_Map_Open(r.player, spot))
+        tellMembers(r, 452, PacketWriter().u8(spot).i32(now()), false);
+    r.reply(r.result(code).u8(spot));
+}
+
+void order(const Request& r)
+{
+    const std::int32_t item = r.in.i32(16);
+    const bool isDone = r.world.guilds.Guild_Raid_Order(guildId(r), r.player.GetPlayerBasic(), item, now());
+    if (isDone)
+        tellMembers(r, 447, PacketWriter().i32(item).i32(now()).put(r.player.GetPlayerBasic()), false);
+    r.reply(PacketWriter().u8(isDone).i32(item));
+}
+
+void waitAtSpot(const Request& r)
+{
+    const std::uint8_t spot = r.in.u8(16);
+    const int code = r.player.Can_Guild_Raid_Map_EnterWait(spot);
+    const bool isIn =
+        code == 1 && r.world.guilds.Enter_Wait_GuildRaid(guildId(r), spot, r.player.GetPlayerBasic(), now());
+    r.reply(r.result(isIn ? 1 : code == 1 ? 0 : code).u8(spot));
+}
+
+const CPhaseInfo* phaseOf(const CRaidMapInfo& map, std::int64_t life)
+{
+    const std::uint8_t number = map.CalPhaseNum(life);
+    const auto& phases = map.getPhaseInfos();
+    const auto found =
+        std::find_if(phases.begin(), phases.end(), [&](const CPhaseInfo& phase) { return phase.getId() == number; });
+    return found == phases.end() ? nullptr : &*found;
+}
+
+void enter(const Request& r)
+{
+    const std::uint8_t spot = r.in.u8(16);
+    const auto heroes = r.in.at<HeroIds>(17);
+    const std::int64_t owner = r.in.i64(37);
+    const std::size_t place = r.in.u8(45);
+    const std::int32_t mercenary = owner > 0 && place < heroes.size() ? heroes[place] : 0;
+    const std::int64_t life = r.world.guilds.Guild_Raid_Get_Boss_Life(guildId(r), spot);
+    const CRaidMapInfo* map = r.player.GetMapInfoMgr()->findRaidMapInfoBySpotID(spot);
+    const CPhaseInfo* phase = map ? phaseOf(*map, life) : nullptr;
+    const std::int64_t key = randomKey();
+    int fee = 0;
+    int today = 0;
+    const int code =
+        phase ? r.player.Guild_Raid_Map_Enter(phase->getId(), spot, key, heroes, owner, mercenary, fee, today) : 0;
+    if (code != kEntered)
+        return r.reply(r.result(code).u8(spot).zeros(49));
+
+    ST_EnemyDropItem own;
+    ST_EnemyDropItem guilds;
+    phase->getEnemyDropItemList(own, 1);
+    phase->getEnemyDropItemList_Guild(guilds, 1);
+    for (const ST_Item& item : std::span(own.items).first(own.count))
+        r.player.AddDropItem(item);
+    for (const ST_Item& item : std::span(guilds.items).first(guilds.count))
+        r.player.AddGuildDropItem(item);
+    PacketWriter out = r.result(1);
+    out.u8(spot).u8(own.count > 0).zeros(4).i64(key).i64(life);
+    for (int buff = 0; buff < kRaidBuffTypes; ++buff)
+        out.i32(static_cast<std::int32_t>(r.world.guilds.Get_Guild_Raid_Buff_EndDateTime(guildId(r), spot, buff)));
+    r.reply(out.u8(3).text("lamp", 7).put(own));
+    r.send(432, PacketWriter().u8(guilds.count > 0).put(guilds));
+}
+
+// Members see the boss as this battle has left it.
+void finish(const Request& r)
+{
+    const std::uint8_t spot = r.in.u8(16);
+    const std::int64_t life = r.in.i64(25);
+    const CRaidMapInfo* map = r.player.GetMapInfoMgr()->findRaidMapInfoBySpotID(spot);
+    const std::int64_t before = r.world.guilds.Guild_Raid_Get_Boss_Life(guildId(r), spot);
+    const bool isOwn = map && r.player.Can_Guild_Raid_Map_End(map->getId(), battleKeyOf(r, 17)) == 1;
+    if (!isOwn || life < 0 || life > before)
+        return r.refuse();
+    const auto damage = static_cast<std::int32_t>(std::min<std::int64_t>(before - life, 2000000000));
+    const ST_GuildRaidSpotInfo* info = r.player.GetGuildRaidInfoMgr()->GetGuildRaidSpotInfoBySpotID(spot);
+    r.world.guilds.End_Guild_Raid(guildId(r), spot, life, map->CalPhaseNum(life));
+    r.player.battle.battleKey = 0;
+
+    PacketWriter news;
+    news.u8(static_cast<std::uint8_t>(r.player.battle.guildDrops.size())).u8(spot).zeros(8).i64(life);
+    for (const ST_Item& item : r.player.battle.guildDrops) {
+        r.world.guilds.Guild_Raid_Reward_Add(guildId(r), item.itemId, item.count);
+        news.put(item);
+    }
+    const std::int32_t money = damage / kMoneyPerDamage;
+    int exp = 0;
+    r.player.grantUpToCap(POINT_GAME_MONEY, money);
+    r.player.AddPlayerExp(info->rewardPVEExp, exp);
+    r.reply(r.result(1).u8(spot).i32(money).i32(damage).i16(info->rewardPVEExp));
+    tellMembers(r, 449, news, true);
+}
+
+void listDamage(const Request& r)
+{
+    r.send(436);
+    r.send(438);
+}
+
+void useBuff(const Request& r)
+{
+    const std::uint8_t spot = r.in.u8(16);
+    const std::uint8_t buff = r.in.u8(17);
+    const bool isDone = r.world.guilds.Guild_Raid_Use_Buff(r.player, guildId(r), spot, buff, r.in.i32(18));
+    if (isDone) {
+        const auto end = r.world.guilds.Get_Guild_Raid_Buff_EndDateTime(guildId(r), spot, buff);
+        tellMembers(r, 494, PacketWriter().u8(spot).u8(buff).i32(static_cast<std::int32_t>(end)), false);
+    }
+    r.reply(r.result(isDone).u8(spot).u8(buff));
+}
+
+constexpr RequestRow kRows[] = {
+    {420, 421, order},
+    {422, 423, openSpot},
+    {424, 446, listSpots},
+    {428, 429, waitAtSpot},
+    {433, 434, finish},
+    {435, 438, listDamage},
+    {439, 0, listRewards},
+    {443, 0, listOrders},
+    {492, 493, useBuff},
+    {498, 499, enter},
+};
+
+}
+
+RequestRows raidRequests()
+{
+    return kRows;
+}
+
+}

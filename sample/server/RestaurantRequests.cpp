@@ -1,0 +1,88 @@
+// The restaurant's kitchen and its exchange.
+#include "Families.h"
+
+namespace server {
+namespace {
+
+template <bool (Player::*rule)(int)>
+void cook(const Request& r)
+{
+    r.reply(r.result((r.player.*rule)(r.in.i32(16))).i32(r.in.i32(16)));
+}
+
+template <bool (Player::*rule)(int, int)>
+void cookWith(const Request& r)
+{
+    r.reply(r.result((r.player.*rule)(r.in.i32(16), r.in.u8(20))).i32(r.in.i32(16)).u8(r.in.u8(20)));
+}
+
+void listOffers(const Request& r)
+{
+    std::map<std::int64_t, ST_ExchangeInfo_Client> known;
+    r.world.exchange.GetExchangeInfoList(known);
+    std::vector<ST_ExchangeInfo_Client> offers;
+    for (const auto& [id, offer] : known)
+        offers.push_back(offer);
+    r.send(527);
+    sendList<ST_ExchangeInfo_Client>(r.client, 528, offers, 5);
+    r.send(529, r.result(1));
+}
+
+void listCosts(const Request& r)
+{
+    CExchangeInfoMgr::CostLists costs;
+    r.world.exchange.GetExchangeCostInfoList(costs);
+    r.send(531);
+    for (const auto& [id, steps] : costs)
+        sendList<ST_ExchangeCostInfo>(r.client, 532, *steps, 25);
+    r.send(533, r.result(1));
+}
+
+void beginExchange(const Request& r)
+{
+    r.player.selections.exchangeId = r.in.i64(16);
+    r.player.selections.exchangeMaterials.clear();
+}
+
+void addMaterials(const Request& r)
+{
+    auto& selected = r.player.selections.exchangeMaterials;
+    const auto more = r.in.records<ST_Point>(16, 17, 50);
+    selected.insert(selected.end(), more.begin(), more.end());
+}
+
+void endExchange(const Request& r)
+{
+    std::array<ST_Point, 5> rewards{};
+    ST_Point cost;
+    const std::int64_t id = r.player.selections.exchangeId;
+    r.player.GetExchangeReward(id, r.world.exchange, rewards);
+    const int code = r.player.Exchange(id, r.world.exchange, cost, rewards);
+    r.player.selections.exchangeMaterials.clear();
+    const auto isEmpty = [](const ST_Point& reward) { return reward.type == POINT_NONE; };
+    const auto count = std::find_if(rewards.begin(), rewards.end(), isEmpty) - rewards.begin();
+    r.reply(r.result(code).i64(id).zeros(4).u8(static_cast<std::uint8_t>(count)).put(rewards));
+}
+
+constexpr RequestRow kRows[] = {
+    {399, 400, cookWith<&Player::Use_Item_ForRestaurantFood>},
+    {401, 402, cook<&Player::CookingStart_RestaurantFood>},
+    {403, 404, cook<&Player::Quick_CookingStart_RestaurantFood>},
+    {405, 406, cookWith<&Player::RestaurantFood_RewardReceive>},
+    {407, 408, cook<&Player::Init_RestaurantFood>},
+    {409, 410, cook<&Player::Revival_RestaurnatFood>},
+    {526, 529, listOffers},
+    {530, 533, listCosts},
+    {534, 0, beginExchange},
+    {535, 0, addMaterials},
+    {536, 537, endExchange},
+};
+
+}
+
+RequestRows restaurantRequests()
+{
+    return kRows;
+}
+
+}

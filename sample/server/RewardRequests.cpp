@@ -1,0 +1,224 @@
+// What players are given: attendance, quests, missions, the collection, and mail.
+#include "Families.h"
+
+#include "Mail.h"
+#include "Records.h"
+#include "data/DailyBonusInfoMgr.h"
+#include "data/DefineInformation.h"
+#include "player/GameDay.h"
+
+namespace server {
+namespace {
+
+bool isToday(std::time_t time)
+{
+    return time > 0 && gameDayStart(time) == gameDayStart(Player::getCurrentTimeT());
+}
+
+// A day gives its reward twice to those whose VIP level it names; who reaches the level later takes the second share.
+void attend(const Request& r)
+{
+    PlayerAttendance& attendance = r.player.attendance;
+    const int day = r.in.u8(16);
+    const std::tm date = serverWallClock(Player::getCurrentTimeT() - kGameDayHour * 3600);
+    const ST_DailyBonusInfo* info = r.player.GetDailyBonusInfoMgr()->GetDailyBonusInfo(
+        static_cast<std::uint8_t>(date.tm_mon), static_cast<std::uint8_t>(day - 1));
+    if (!info)
+        return r.refuse();
+    const int level = info->ucVIPLevelConditionForDoublePointValue;
+    const bool hasLevel = level > 0 && r.player.GetVIPLevel() >= level;
+    const bool isFirstShare = !isToday(attendance.lastTime);
+    const bool isDue =
+        isFirstShare ? day == attendance.day + 1 : day == attendance.day && hasLevel && attendance.todayFlag == 0;
+    const int shares = isFirstShare && hasLevel ? 2 : 1;
+    if (!isDue || !r.player.canGrant(info->ucPointType, info->ssPointValue * shares, info->slPointParam))
+        return r.refuse();
+    for (int share = 0; share < shares; ++share)
+        r.player.grant(info->ucPointType, info->ssPointValue, info->slPointParam);
+    attendance.day = day;
+    attendance.todayFlag = hasLevel;
+    attendance.lastTime = Player::getCurrentTimeT();
+    r.replyIf(true);
+}
+
+template <class Info>
+ST_Point pointOf(const Info& info)
+{
+    const auto& params = info.siPointParam;
+    const auto choice = params.empty() ? 0 : static_cast<std::size_t>(lrand48()) % params.size();
+    return {info.ucPointType, info.siPointValue, params.empty() ? 0 : params[choice]};
+}
+
+void grantAndTell(const Request& r, const ST_Point& reward)
+{
+    r.player.grantUpToCap(reward.type, reward.value, reward.param);
+    r.reply(r.result(1).put(reward));
+}
+
+void welcomeBeginner(const Request& r)
+{
+    PlayerAttendance& attendance = r.player.attendance;
+    const auto* info = r.player.GetDailyBonusInfoMgr()->GetDailyBonusForBeginnerInfo(
+        static_cast<std::uint8_t>(attendance.beginnerDays));
+    if (!info || isToday(attendance.beginnerTime))
+        return r.refuse();
+    ++attendance.beginnerDays;
+    attendance.beginnerTime = Player::getCurrentTimeT();
+    const bool isVip = info->ucMaxVIPLevelCondition > 0 && r.player.GetVIPLevel() >= info->ucMaxVIPLevelCondition;
+    grantAndTell(r, isVip ? info->vipReward : pointOf(*info));
+}
+
+void welcomeBack(const Request& r)
+{
+    SpecialBonus& special = r.player.attendance.special;
+    const auto* info = r.player.GetDailyBonusInfoMgr()->GetDailySpecialBonusInfo(
+        special.uniqueNumber, static_cast<std::uint8_t>(special.receivedDays));
+    if (special.uniqueNumber <= 0 || !info || isToday(special.receiveTime))
+        return r.refuse();
+    ++special.receivedDays;
+    special.receiveTime = Player::getCurrentTimeT();
+    grantAndTell(r, pointOf(*info));
+}
+
+void giveSetCrystals(const Request& r)
+{
+    PlayerPurchases& purchases = r.player.purchases;
+    const auto day = static_cast<std::uint8_t>(purchases.setReceivedDays + 1);
+    const CDailyBonusInfoMgr& table = *r.player.GetDailyBonusInfoMgr();
+    const auto* info = purchases.isNewSetBought ? table.GetNewDailyCrystalForBeginnerInfo(day)
+        : purchases.isSetBought                 ? table.GetDailyCrystalForBeginnerInfo(day)
+                                                : nullptr;
+    if (!info || isToday(purchases.setReceiveTime))
+        return r.refuse();
+    ++purchases.setReceivedDays;
+    purchases.setReceiveTime = Player::getCurrentTimeT();
+    PacketWriter out = r.result(1);
+    out.u8(info->rewardCount);
+    for (int i = 0; i < info->rewardCount; ++i) {
+        const ST_Point reward = info->rewards[static_cast<std::size_t>(i)];
+        r.player.grant(reward.type, reward.value, reward.param);
+        out.put(reward);
+    }
+    r.reply(out);
+}
+
+void rewardQuest(const Request& r)
+{
+    int vipLevel = 0;
+    ST_Point first;
+    ST_Point second;
+    r.replyIf(r.player.DailyQuest_RewardReceive(r.in.u8(16), vipLevel, first, second));
+}
+
+void rewardMission(const Request& r)
+{
+    ST_Point first;
+    ST_Point second;
+    r.replyIf(r.player.Mission_RewardReceive(r.in.u8(16), first, second));
+}
+
+void rewardLevel(const Request& r)
+{
+    ST_Point reward;
+    r.replyIf(r.player.ReceiveLevelUpMissionReward(reward));
+}
+
+// The client credits nothing for a finished collection: its rewards come by mail.
+void rewardCollection(const Request& r)
+{
+    const std::uint8_t type = r.in.u8(16);
+    const std::uint8_t level = r.in.u8(17);
+    const CHistoricalArchiveMgr& archive = r.player.historicalArchive();
+    const ST_HistoricalArchiveStatus* status = archive.GetHistoricalArchiveStatus(type);
+    std::array<ST_Point, 3> rewards;
+    const bool isDone = status && status->level == level && archive.GetPercentHistoricalArchive(type) == 100
+        && !archive.GetHistoricalArchiveComplete(type, level)
+        && r.player.HistoricalArchive_RewardReceive(type, level, rewards);
+    if (isDone) {
+        rewardArchiveLevel(r.player, {type, level});
+        sendGift(r.save, GIFT_OF_COLLECTION, type * 10 + level, {rewards[0], rewards[1], rewards[2]});
+    }
+    r.reply(r.result(isDone).u8(type).u8(level));
+}
+
+// --- Mail
+
+void listMail(const Request& r)
+{
+    r.send(97);
+    for (const ST_MailBoxMessage& message : r.save.messages)
+        r.send(98, PacketWriter().put(message));
+    sendList<ST_MailBoxGift>(r.client, 99, r.save.gifts);
+    r.send(101);
+}
+
+bool takeGift(Player& player, ST_MailBoxGift& gift)
+{
+    std::array<ST_Point, 5> received;
+    int count = 0;
+    int kind = 0;
+    player.mailBox().AddGift(gift);
+    const bool isTaken = player.MailBox_GiftReceive(gift.id, received, count, kind) == 1;
+    gift.isReceived = gift.isReceived || isTaken;
+    return isTaken;
+}
+
+void takeGifts(const Request& r)
+{
+    const std::int64_t wanted = r.in.i64(16);
+    const bool takesAll = r.in.u8(24) != 0;
+    bool isAnyTaken = false;
+    for (ST_MailBoxGift& gift : r.save.gifts)
+        if ((takesAll || gift.id == wanted) && takeGift(r.player, gift))
+            isAnyTaken = true;
+    r.replyIf(isAnyTaken);
+}
+
+void deleteMessage(const Request& r)
+{
+    std::erase_if(r.save.messages, [&](const ST_MailBoxMessage& message) { return message.id == r.in.i64(16); });
+}
+
+void writeMessage(const Request& r)
+{
+    const std::int64_t to = r.in.i64(16);
+    Save* receiver = r.world.find(to);
+    if (receiver)
+        sendMessage(*receiver, r.player.GetPlayerBasic(), r.in.text(224, 2000));
+    r.replyIf(receiver || Strangers::isStranger(to));
+}
+
+void listReceivers(const Request& r)
+{
+    std::vector<ST_PlayerBasic> receivers;
+    for (const auto& [number, state] : r.save.friends)
+        receivers.push_back(r.world.basicOf(number));
+    r.send(110);
+    sendList<ST_PlayerBasic>(r.client, 111, receivers);
+    r.send(112);
+}
+
+constexpr RequestRow kRows[] = {
+    {89, 90, attend},
+    {91, 92, welcomeBeginner},
+    {93, 94, welcomeBack},
+    {96, 101, listMail, 1, 9},
+    {104, 0, deleteMessage},
+    {105, 106, takeGifts},
+    {107, 108, writeMessage},
+    {109, 112, listReceivers},
+    {113, 114, rewardQuest},
+    {115, 116, rewardMission},
+    {117, 118, rewardLevel},
+    {386, 387, rewardCollection},
+    {479, 480, giveSetCrystals},
+};
+
+}
+
+RequestRows rewardRequests()
+{
+    return kRows;
+}
+
+}
