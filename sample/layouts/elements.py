@@ -169,8 +169,9 @@ def clear(tag, x, y, width, height, name=NOTHING, **look):
 # --- Input and lists
 
 
-def input_box(tag, x, y, width, size=24, maxlength=40):
-    return element("EDITBOX", tag=tag, x=x, y=y, w=width, h=56, fontSize=size, maxlength=maxlength, **coloured(CREAM))
+def input_box(tag, x, y, width, size=24, maxlength=40, **look):
+    look |= coloured(CREAM)
+    return element("EDITBOX", tag=tag, x=x, y=y, w=width, h=56, fontSize=size, maxlength=maxlength, **look)
 
 
 def table(tag, x, y, width, height, row):

@@ -16,19 +16,23 @@ void leave(Bridge& bridge)
 
 const AccountProvider kAccounts[] = {
     {ACCOUNT_FACEBOOK, "Facebook", "strFaceBookAccountName", "strFaceBookEmail",
+        []() -> SocialBridge& { return FaceBookBridge::sharedFB(); },
         [](const auto& target, auto callback) { FaceBookBridge::sharedFB().fblogin(target, std::move(callback)); },
         [] { leave<&FaceBookBridge::fblogout, &GameContext::FBLogout>(FaceBookBridge::sharedFB()); }},
     {ACCOUNT_TWITTER, "Twitter", "strTwitterAccountName", "strTwitterEmail",
+        []() -> SocialBridge& { return TwitterBridge::sharedTwitter(); },
         [](const auto& target, auto callback) {
             TwitterBridge::sharedTwitter().twitterlogin(target, std::move(callback));
         },
         [] { leave<&TwitterBridge::twitterlogout, &GameContext::TwitterLogout>(TwitterBridge::sharedTwitter()); }},
     {ACCOUNT_GOOGLE, "Google", "strGoogleAccountName", "strGoogleEmail",
+        []() -> SocialBridge& { return GoogleBridge::sharedGoogle(); },
         [](const auto& target, auto callback) {
             GoogleBridge::sharedGoogle().googlelogin(target, std::move(callback));
         },
         [] { leave<&GoogleBridge::googlelogout, &GameContext::GoogleLogout>(GoogleBridge::sharedGoogle()); }},
     {ACCOUNT_NAVER, "Naver", "strNaverAccountName", nullptr,
+        []() -> SocialBridge& { return NaverBridge::sharedNaver(); },
         [](const auto& target, auto callback) { NaverBridge::sharedNaver().naverlogin(target, std::move(callback)); },
         [] { leave<&NaverBridge::naverlogout, &GameContext::NaverLogout>(NaverBridge::sharedNaver()); }},
 };

@@ -13,6 +13,7 @@ struct AccountProvider {
     const char* word; // in the names of popups and texts
     const char* nameKey; // settings
     const char* emailKey; // null: none is stored
+    SocialBridge& (*bridge)();
     SignIn signIn;
     void (*signOut)(); // then the game starts again
 

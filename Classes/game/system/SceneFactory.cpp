@@ -4,6 +4,7 @@
 
 #include "game/system/InitLayer.h"
 #include "game/system/NotificationLayer.h"
+#include "game/system/StartLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
 #include "tutorial/NpcChatMgr.h"
@@ -16,6 +17,7 @@ void installScreens()
     CNpcChatMgr::getInstance();
     registerScenes({
         {SCENE_INIT, InitScene::create},
+        {SCENE_START, StartScene::create},
     });
     screenAnswers().makeChatOverlay = NotificationLayer::create;
 }

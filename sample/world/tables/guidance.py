@@ -30,17 +30,18 @@ def events(texts):
 
 
 def account_links(texts):
-    """What is said when an account can't be linked: from which service to which, and whose account is in the way."""
-    for first in LINKS:
-        for second in LINKS:
-            key = "PopupText.Error." + first + ("" if first == second else second) + "Migration"
+    """Why an account could not move to a service: the new account has an owner, or the old one was not accepted."""
+    for new in LINKS:
+        for old in LINKS:
+            is_guest = old == new
+            key = "PopupText.Error." + new + ("" if is_guest else old) + "Migration"
             texts.interface[key + "_To"] = (
-                f"This {second} account belongs to another player.",
-                f"다른 플레이어가 쓰는 {second} 계정입니다.",
+                f"This {new} account belongs to another player.",
+                f"다른 플레이어가 쓰는 {new} 계정입니다.",
             )
             texts.interface[key + "_From"] = (
-                f"This player is linked to another {second} account.",
-                f"이미 다른 {second} 계정에 연동되어 있습니다.",
+                f"Your {'guest' if is_guest else old} account could not be confirmed.",
+                f"{'게스트' if is_guest else old} 계정을 확인할 수 없습니다.",
             )
 
 
