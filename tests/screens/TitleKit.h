@@ -35,15 +35,15 @@ protected:
         openTitle();
     }
 
-    static PacketWriter server(int number, const char* name, int players, bool isRecommended = false, int state = 0)
+    PacketWriter serverRecord(int number, const char* name, int players, bool isRecommended = false, int state = 0)
     {
         PacketWriter out;
         out.u8(0).u16(static_cast<std::uint16_t>(number)).zeros(3);
         out.u16(static_cast<std::uint16_t>(players)).u16(100).u8(1).u8(static_cast<std::uint8_t>(state)).u8(0);
-        out.u8(isRecommended).text(name, 32).text("127.0.0.1", 65).u16(7200);
+        out.u8(isRecommended).text(name, 32).text("127.0.0.1", 65).u16(server.port);
         return out.i32(0).i32(0).zeros(26);
     }
-    static PacketWriter character(int server, std::int64_t number, const char* name, int level)
+    static PacketWriter characterRecord(int server, std::int64_t number, const char* name, int level)
     {
         PacketWriter out;
         out.i16(static_cast<std::int16_t>(server)).i64(number).text(name, 32);

@@ -30,7 +30,7 @@ protected:
     {
         kept().setText("strGameServerName", "Lantern");
         kept().setText("strGameServerIP", "127.0.0.1");
-        kept().setInt("usGameServerPort", this->TitleKit::server.port);
+        kept().setInt("usGameServerPort", server.port);
         kept().setInt("strGameServerNumber", 1);
         openTitleAgain();
         tell(12, PacketWriter().i32(1));
@@ -245,18 +245,18 @@ TEST_F(Title, KeepsTheListOfServersFresh)
     setEdition("ko");
     signInAgain();
     connectToFront();
-    tellServers({server(1, "Lantern", 60)});
-    tellServers({server(1, "Lantern", 60)});
+    tellServers({serverRecord(1, "Lantern", 60)});
+    tellServers({serverRecord(1, "Lantern", 60)});
     EXPECT_EQ(viewText({30000, 40000, 9000}), "Lantern  [Busy]");
     step(9);
     EXPECT_EQ(sentIds(), "");
     step(2);
     EXPECT_EQ(sentIds(), "19 ") << "once, however many lists came";
 
-    tellServers({server(2, "Harbour", 5, true)});
+    tellServers({serverRecord(2, "Harbour", 5, true)});
     EXPECT_EQ(viewText({30000, 40000, 9000}), "Lantern  [New]")
         << "its server is gone; the next list names the new one";
-    tellServers({server(2, "Harbour", 5, true)});
+    tellServers({serverRecord(2, "Harbour", 5, true)});
     EXPECT_EQ(viewText({30000, 40000, 9000}), "Harbour  [New]");
 }
 
@@ -264,8 +264,8 @@ TEST_F(Title, ChoosesAServerWithRoom)
 {
     signInAgain();
     connectToFront();
-    tellServers({server(1, "Lantern", 100), server(2, "Harbour", 5)},
-        {character(2, 8, "Ann", 3), character(2, 9, "Bora", 4), character(2, 10, "Cho", 5)});
+    tellServers({serverRecord(1, "Lantern", 100), serverRecord(2, "Harbour", 5)},
+        {characterRecord(2, 8, "Ann", 3), characterRecord(2, 9, "Bora", 4), characterRecord(2, 10, "Cho", 5)});
     EXPECT_FALSE(isViewShown({30000, 50000}));
     press(2007014);
     press(22007003);
@@ -289,8 +289,8 @@ TEST_F(Title, ChoosesAServerWithRoom)
 TEST_F(Title, RemembersTheCharacterOfEachServer)
 {
     signInAgain();
-    const std::vector<PacketWriter> characters = {character(1, 8, "Ann", 3), character(1, 9, "Bora", 4)};
-    tellServers({server(1, "Lantern", 5)}, characters);
+    const std::vector<PacketWriter> characters = {characterRecord(1, 8, "Ann", 3), characterRecord(1, 9, "Bora", 4)};
+    tellServers({serverRecord(1, "Lantern", 5)}, characters);
     EXPECT_EQ(viewText({30000, 50000, 9000}), "Lv.3  Ann");
     EXPECT_EQ(kept().getText("strGameServer1.77.PN"), "8");
     press(2007016);
@@ -299,7 +299,7 @@ TEST_F(Title, RemembersTheCharacterOfEachServer)
     touch(table->cell(1)->toWorld({50, 20}));
     EXPECT_EQ(popupName(), "");
     EXPECT_EQ(kept().getText("strGameServer1.77.PN"), "9");
-    tellServers({server(1, "Lantern", 5)}, characters);
+    tellServers({serverRecord(1, "Lantern", 5)}, characters);
     EXPECT_EQ(viewText({30000, 50000, 9000}), "Lv.4  Bora");
 }
 
@@ -307,7 +307,7 @@ TEST_F(Title, SurvivesListsThatPromiseMoreThanTheyHold)
 {
     signInAgain();
     PacketWriter promised;
-    promised.u8(200).raw(server(1, "Lantern", 5).data(), 147).zeros(30);
+    promised.u8(200).raw(serverRecord(1, "Lantern", 5).data(), 147).zeros(30);
     tell(23);
     tell(24, promised);
     tell(24);
@@ -371,7 +371,7 @@ TEST_F(Title, CallsTheGameServerOnceAndGivesUpVisibly)
 TEST_F(Title, StaysOutsideDuringMaintenance)
 {
     signInAgain();
-    tellServers({server(1, "Lantern", 5, false, 1)});
+    tellServers({serverRecord(1, "Lantern", 5, false, 1)});
     press(2007002);
     EXPECT_EQ(popupName(), "login_maintenance_popup.xml");
     press(22007002);
