@@ -2,6 +2,7 @@
 
 #include "GameApplication.h"
 #include "platform/JavaEvent.h"
+#include "platform/PushNotificationBridge.h"
 
 #include <string>
 
@@ -53,4 +54,5 @@ void connectDesktopDevice()
 {
     setJavaSide(hear);
     GameApplication::bindXXOSFuncPtr(sendJavaEvent);
+    PushNotificationBridge::sharedPNS().setFirstMemAvail(4096); // fine pictures are no burden here
 }

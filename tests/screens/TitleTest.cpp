@@ -4,6 +4,7 @@
 #include "net/AccountPassword.h"
 #include "platform/PushNotificationBridge.h"
 #include "platform/SocialBridges.h"
+#include "sample/server/LocalServer.h"
 
 namespace {
 
@@ -411,4 +412,28 @@ TEST_F(Title, LeadsNewcomersToThePrologueAndOthersToTown)
         settle();
     }
     install(static_cast<TutorialGuide*>(nullptr));
+}
+
+TEST_F(Title, WalksANewGuestFromTheTitleIntoTheGame)
+{
+    server::LocalServer local(server::Ports{}, DOWNLOAD_FOLDER, server::Beginning::Newcomer);
+    const auto until = [&](const char* what, const auto& isDone) {
+        EXPECT_TRUE(eventually([&] {
+            local.step();
+            frame(0.01f);
+            return isDone();
+        })) << what;
+    };
+    openTitleAgain();
+    hub->setFrontServerIP("127.0.0.1");
+    hub->setFrontServerPort(local.front.port());
+    hub->Network_ConnectTry();
+    until("connected", [] { return session().isConnected; });
+    press(2007003);
+    press(22007002);
+    until("servers", [this] { return isViewShown({10000, 2007002}) && viewText({30000, 40000, 9000}) == "Lantern"; });
+    press(2007002);
+    until("in the game", [] { return layouts().topSceneTag() == SCENE_PROLOG; });
+    EXPECT_GT(hub->GetPlayer()->profile.uniqueNumber, 0);
+    EXPECT_EQ(kept().getText("strGameServerName"), "Lantern");
 }

@@ -153,12 +153,12 @@ def agreement():
     return popup(
         720,
         560,
-        consent(20000, 440, POPUP + 7003, POPUP + 7002),
-        consent(30000, 360, POPUP + 7005, POPUP + 7004),
-        consent(40000, 280, POPUP + 7006),
-        consent(50000, 180, POPUP + 7008, words="ui.title.agreement.all"),
+        consent(50000, 440, POPUP + 7008, words="ui.title.agreement.all"),
+        consent(20000, 345, POPUP + 7003, POPUP + 7002),
+        consent(30000, 265, POPUP + 7005, POPUP + 7004),
+        consent(40000, 185, POPUP + 7006),
         button(POPUP + 7007, 360, 66, "ok", colour="gold"),
-        toast(100000, 360, 280),
+        toast(100000, 360, 185),
         title="ui.title.agreement",
     )
 
@@ -206,7 +206,7 @@ def maintenance():
         680,
         400,
         text(9000, 340, 255, size=26, box=(580, 100)),
-        rich(9001, 340, 165, 580, 60),
+        rich(9001, 340, 165, 450, 60),
         button(FIRST, 340, 66, "ok", colour="gold"),
         title="ui.title.maintenance",
         close=False,
