@@ -10,23 +10,28 @@ from .xml import document, element
 HUB, ALEN = "CONDITION_TRIGGER", 9
 STORE_OPENS_AFTER = story_id(1, 4)
 
-# Where the new places are in the town. The levels that open them come from the level table at start.
+# Buildings of the town: the button, and how far to the right it stands (see layouts/screens/town.py).
+ARENA, FORGE, TOWER, GUILD = (2007004, 1510), (2007005, 1590), (2007003, 150), (2007006, 1060)
+FOREST, RUINS, SHOP = (2007002, 2270), (2007009, 440), (2007008, 700)
+SUMMONING, ADVENTURE = (2007007, 955), (2007010, 1290)
+TOWN_WIDTH, SCREEN_WIDTH = 2428, 1280
+
+# What is new there. The levels that open it come from the level table at start.
 NEW_PLACES = {
-    "POINT_PVP": 2007004,
-    "POINT_PVE_HERO": 2007010,
-    "POINT_SPECIAL_DUNGEON1": 2007009,
-    "POINT_SPECIAL_DUNGEON2": 2007009,
-    "POINT_FORGE": 2007005,
-    "POINT_TOWER": 2007003,
-    "POINT_GUILD": 2007006,
-    "POINT_FOREST": 2007002,
+    "POINT_PVP": ARENA,
+    "POINT_PVE_HERO": ADVENTURE,
+    "POINT_SPECIAL_DUNGEON1": RUINS,
+    "POINT_SPECIAL_DUNGEON2": RUINS,
+    "POINT_FORGE": FORGE,
+    "POINT_TOWER": TOWER,
+    "POINT_GUILD": GUILD,
+    "POINT_FOREST": FOREST,
 }
-SHOP, SUMMONING, ADVENTURE = 2007008, 2007007, 2007010
 SUMMON_ONE, CONTINUE, SUMMON_CLOSE, BACK = 4007002, 22007001, 22007003, 1007000
 
 
 def group(kind, *steps, **more):
-    """Numbers the first step of the group as one where play can go on after a login."""
+    """Its first step is one where play can go on after a login."""
     listed = [step for part in steps for step in part]
     return element(
         "group",
@@ -77,6 +82,21 @@ def press(button, place="MAIN", parent="VIEW", wait=0.5, **more):
     } | more
 
 
+def visit(building):
+    """The town moves until the building stands in the middle, or as near to it as the town reaches."""
+    button, place = building
+    scrolled = min(max(SCREEN_WIDTH // 2 - place, SCREEN_WIDTH - TOWN_WIDTH), 0)
+    yield {
+        "place": "MAIN",
+        "act": "DRAG",
+        "posX": scrolled,
+        "act_duration": 0.5,
+        "continue": "DELAY",
+        "continue_delay": 0.6,
+    }
+    yield from press(button, wait=0)
+
+
 def then(kind, place="MAIN", **more):
     yield {"place": place, "act": "JUMP", "group_type": kind} | more
 
@@ -104,7 +124,7 @@ def first_battle():
     return group(
         "1ST_BATTLE",
         say("battle.1", "battle.2"),
-        press(ADVENTURE),
+        visit(ADVENTURE),
         press(7007002, "MAP", wait=1),  # the chapter that is open
         press(2007002, "MAP", wait=1.5, target_parent_tag=10000),  # its first place
         press(2007005, "MAP_INFO", wait=1),
@@ -131,7 +151,7 @@ def hub():
 
 
 def new_place(kind, building):
-    return group(kind, say(kind.lower()), press(building), then(HUB))
+    return group(kind, say(kind.lower()), visit(building), then(HUB))
 
 
 def script():
@@ -153,7 +173,7 @@ def script():
                 then("IN_GACHA"),
                 target_char_unique=ALEN,
             ),
-            group("IN_GACHA", say("gacha.go"), press(SUMMONING), to_hub_and_on(delay=1.5)),
+            group("IN_GACHA", say("gacha.go"), visit(SUMMONING), to_hub_and_on(delay=1.5)),
             *summons(),
             first_battle(),
             hub(),
