@@ -117,8 +117,7 @@ enum ChatKind : std::uint8_t { TO_ALL = 1, TO_ONE = 2, TO_GUILD = 3 };
 void say(const Request& r)
 {
     auto message = r.in.at<ST_ChatMsgData>(16);
-    const auto now = static_cast<std::int32_t>(Player::getCurrentTimeT());
-    std::memcpy(message.unused, &now, sizeof now);
+    message.time = static_cast<std::int32_t>(Player::getCurrentTimeT());
     std::int64_t addressee = 0;
     if (message.kind == TO_ONE) {
         addressee = r.world.findByName(PacketReader(message.body, sizeof message.body).text(48, 32));
