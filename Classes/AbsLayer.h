@@ -238,6 +238,8 @@ public:
     bool _menucallback_package(Node* sender);
     bool _menucallback_duration(Node* sender);
     static bool CheckValidBanner(const ST_Banner* banner);
+    static bool isBannerDismissed(const ST_Banner& banner); // for a day or a week, by the player
+    static void dismissBanner(std::int64_t bannerNumber);
     static std::string GetBannerSavePath(std::string imageAddress); // a prefix: put the picture's name behind it
     static bool checkValidBannerImage(const std::string& path);
     static std::string bannerPicture(const ST_Banner* banner, const char* use); // "big.jpg"; empty: not there

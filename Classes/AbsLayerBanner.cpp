@@ -47,15 +47,6 @@ bool showsAlways(const ST_Banner& banner, int position)
     return banner.displayKind == Always || std::find(std::begin(fixed), std::end(fixed), position) != std::end(fixed);
 }
 
-bool isDismissed(const ST_Banner& banner)
-{
-    const std::time_t chosen = engine::settings().getInt(dismissedKey(banner.uniqueNumber));
-    if (chosen == 0 || (banner.displayKind != HiddenForADay && banner.displayKind != HiddenForAWeek))
-        return false;
-    const int days = banner.displayKind == HiddenForAWeek ? 7 : 1;
-    return Player::getCurrentTimeT() < nextGameDayStart(chosen + (days - 1) * kDaySeconds);
-}
-
 bool isSeenOften(const ST_Banner& banner)
 {
     return banner.viewLimit > 0 && engine::settings().getInt(viewsKey(banner.uniqueNumber)) >= banner.viewLimit;
@@ -80,7 +71,7 @@ void rememberDismissal(const Node* root, std::int64_t banner)
 {
     const Node* mark = ui::find(root, {10000, kCheckMark});
     if (mark && mark->visible())
-        engine::settings().setInt(dismissedKey(banner), static_cast<int>(Player::getCurrentTimeT()));
+        AbsLayer::dismissBanner(banner);
 }
 
 void toggle(Node* node)
@@ -109,6 +100,20 @@ bool selectDuration(int group)
 }
 
 // --- What may be shown
+
+bool AbsLayer::isBannerDismissed(const ST_Banner& banner)
+{
+    const std::time_t chosen = engine::settings().getInt(dismissedKey(banner.uniqueNumber));
+    if (chosen == 0 || (banner.displayKind != HiddenForADay && banner.displayKind != HiddenForAWeek))
+        return false;
+    const int days = banner.displayKind == HiddenForAWeek ? 7 : 1;
+    return Player::getCurrentTimeT() < nextGameDayStart(chosen + (days - 1) * kDaySeconds);
+}
+
+void AbsLayer::dismissBanner(std::int64_t bannerNumber)
+{
+    engine::settings().setInt(dismissedKey(bannerNumber), static_cast<int>(Player::getCurrentTimeT()));
+}
 
 static bool isPackageOnSale(const ST_CashItemPackageInfo& package)
 {
@@ -178,7 +183,7 @@ Node* AbsLayer::ShowBannerPopup(std::uint8_t position, const ST_Banner* banner)
     if (!CheckValidBanner(banner) || (tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying()))
         return nullptr;
     const bool always = showsAlways(*banner, position);
-    if (!always && (isDismissed(*banner) || isSeenOften(*banner)))
+    if (!always && (isBannerDismissed(*banner) || isSeenOften(*banner)))
         return nullptr;
     const std::string picture = bannerPicture(banner, "big.jpg");
     if (picture.empty())

@@ -191,6 +191,14 @@ private:
     void showTimeLeft(Node* box);
     void addKeeper(Node* place, const char* file, const char* motion);
 
+    // SystemBanner.cpp
+    const ST_Banner* nextBanner(E_BANNER_POSITION_TYPE position, int& index) const; // after the index; null: none
+    void turnBannerPage(int step);
+    void rememberBannerCheck();
+
+    // SystemShopEvent.cpp
+    void travel(int contentsType, int scene);
+
     // SystemProfile.cpp
     void onProfileReply(const Packet& packet);
     void onGuildData();

@@ -23,17 +23,18 @@ def notice_bar():
 
 
 def strip():
+    """In the corner that screens leave free."""
     return group(
         110000,
-        640,
+        330,
         18,
-        1280,
+        660,
         36,
-        picture(None, 640, 18, "blackpoint.png", scaleX=1280, scaleY=36, opacity=150),
+        picture(None, 330, 18, "blackpoint.png", scaleX=660, scaleY=36, opacity=150),
         picture(None, 24, 18, "icon_chat", scaleX=0.45, scaleY=0.45),
-        rich(9000, 48, 17, 1060, 34, ax=0),
-        rich(9001, 1130, 17, 140, 34, ax=0),
-        clear_button(7901, 640, 18, (1280, 36)),
+        rich(9000, 48, 17, 470, 34, ax=0),
+        rich(9001, 530, 17, 130, 34, ax=0),
+        clear_button(7901, 330, 18, (660, 36)),
         visible=False,
     )
 
@@ -48,7 +49,9 @@ def messages():
 
 def window():
     """The lock hears touches after everything that stands before it here."""
-    typed = element("EDITBOX", tag=6003, x=732, y=92, w=744, h=42, fontSize=26, maxlength=140, filename="blackpoint.png")
+    typed = element(
+        "EDITBOX", tag=6003, x=732, y=92, w=744, h=42, fontSize=26, maxlength=140, filename="blackpoint.png"
+    )
     target = group(20000, 252, 92, 170, 56, text(9000, 85, 28, size=26))
     return group(
         120000,

@@ -192,7 +192,7 @@ def crystal_shop():
     )
 
 
-def banner():
+def banner(*more):
     """A picture of 900 x 538 that leads somewhere; it may be hidden for a while, and it may sell something."""
     hide = group(
         10000,
@@ -204,6 +204,7 @@ def banner():
         picture(8001, 34, 28, "check_off", scaleX=0.8, scaleY=0.8),
         picture(8002, 34, 28, "check_on", scaleX=0.8, scaleY=0.8),
         text(9000, 250, 28, size=22, box=(360, 40), align="left"),
+        text(9001, 510, 28, size=22),
     )
     clock = group(10000, 90, 28, 160, 52, picture(None, 80, 26, "slot", size=(150, 44)), text(9000, 80, 26, size=22))
     sale = group(
@@ -232,6 +233,7 @@ def banner():
         sale,
         button(FIRST, 850, 44, "close", size=(160, 60)),
         toast(30000, 480, 330),
+        more,
         close=False,
     )
 
