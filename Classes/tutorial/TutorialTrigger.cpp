@@ -129,6 +129,8 @@ void CTutorialProcMgr::_skipCurGroup()
     isPointingPending_ = false;
     awaitedTag_ = -1;
     pointedTag_ = -1;
+    if (groupType_ == Group::PROLOG)
+        finishPrologue(); // its screen waits for the end
     groupType_ = Group::CONDITION_TRIGGER;
     stepIndex_ = 0;
     _process();
