@@ -37,7 +37,10 @@ std::string versionKey()
 
 }
 
+static unsigned passes = 0;
+
 InitLayer::InitLayer()
+    : pass_(++passes)
 {
     hub().setFrontServerIP(""); // an earlier redirection ends here
 }

@@ -94,6 +94,7 @@ private:
     void _downloadBannerFile();
     void res_bannerFile();
     void fontArrived();
+    std::uint16_t requestId() const;
     void downloadCurrent();
     void downloadFinished();
     void downloadFailed(int status);
@@ -105,6 +106,7 @@ private:
     static std::string _getNetWorkErrMessage(int status);
 
     const GameUserData build_;
+    const unsigned pass_; // how often the game has started over
     std::vector<std::string> choices_; // codes of the open selection popup
 
     bool copyNeeded_ = false;

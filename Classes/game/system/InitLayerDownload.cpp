@@ -111,14 +111,19 @@ void InitLayer::downloadCurrent()
     const ST_PATCH_INFO& file = batch_.current();
     _updatePatchProgressBar(0);
     showStatus(kDownloads[batch_.kind() - 1].status);
-    if (!hub().Request_GetType(batch_.kind(), file.url.c_str(), nullptr, file.path.c_str()))
+    if (!hub().Request_GetType(requestId(), file.url.c_str(), nullptr, file.path.c_str()))
         downloadFailed(LQuindle::ASYNCHTTP_ERROR);
+}
+
+// Results of downloads that an earlier start-up has left behind still arrive.
+std::uint16_t InitLayer::requestId() const
+{
+    return static_cast<std::uint16_t>(pass_ << 3 | batch_.kind());
 }
 
 void InitLayer::response_DownLoadData(const LQuindle::ST_Response_AsyncHttpObj* result)
 {
-    // Those of an earlier pass still arrive.
-    if (!result || !batch_.isRunning() || result->id != batch_.kind())
+    if (!result || !batch_.isRunning() || result->id != requestId())
         return;
     if (result->status == LQuindle::ASYNCHTTP_PROGRESS)
         _updatePatchProgressBar(result->progress);
