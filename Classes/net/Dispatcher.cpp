@@ -42,6 +42,17 @@ void handle(const Row& row, const Reply& reply, Arguments&... arguments)
 
 }
 
+std::vector<ReplyRow> joinReplies(
+    std::initializer_list<std::span<const ReplyRow>> families, std::span<const std::uint16_t> forScreens)
+{
+    std::vector<ReplyRow> rows;
+    for (const auto& family : families)
+        rows.insert(rows.end(), family.begin(), family.end());
+    for (const std::uint16_t id : forScreens)
+        rows.push_back({id, nullptr, Forward::Always});
+    return rows;
+}
+
 void Reply::toScreens() const
 {
     screens().updataData(packet);

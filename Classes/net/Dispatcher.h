@@ -4,7 +4,9 @@
 
 #include "net/ST_Packet.h"
 
+#include <initializer_list>
 #include <span>
+#include <vector>
 
 class GameContext;
 class Player;
@@ -43,6 +45,10 @@ struct DispatchRow {
 
 using ReplyRow = DispatchRow<void (*)(const Reply& reply, Player& player)>; // of the game server
 using FrontReplyRow = DispatchRow<void (*)(const Reply& reply)>; // of the front server
+
+// The tables of several families, and a row for each id that only the screens care about.
+std::vector<ReplyRow> joinReplies(
+    std::initializer_list<std::span<const ReplyRow>> families, std::span<const std::uint16_t> forScreens);
 
 std::span<const FrontReplyRow> frontReplies(); // FrontReplies.cpp
 std::span<const ReplyRow> coreReplies(); // RepliesCore.cpp: sign-in, data, heroes, items, shops, maps, quests, mail

@@ -587,9 +587,8 @@ public:
     bool SetMysteriousForest_SearchedDataBasic(int value, const char* text,
         const ST_MysteriousForest_GatherStatusWithPlayerData& enemy,
         std::span<const ST_CharacterBattleStatus, kDeckSize> statuses);
-    bool SetMysteriousForest_SearchedDataOffenseUsedCharacters(bool isUsed,
-        std::span<const ST_Character, kDeckSize> characters,
-        std::span<const ST_CharacterBattleStatus, kDeckSize> statuses);
+    bool SetMysteriousForest_SearchedDataOffenseUsedCharacters(bool isUsed, std::span<const ST_Character> characters,
+        std::span<const ST_CharacterBattleStatus> statuses); // one status a hero
     int SetMysteriousForest_AttackStart(const HeroIds& ids,
         const ST_MercenaryCharacterWithPlayerDataAndBattleStatus* mercenary); // 2: no enemy was searched
     bool MysteriousForestDefenseRewardReceive(int amount);

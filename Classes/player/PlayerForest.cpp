@@ -156,12 +156,12 @@ static void addUsed(
     ++searched.usedCount;
 }
 
-bool Player::SetMysteriousForest_SearchedDataOffenseUsedCharacters(bool isUsed,
-    std::span<const ST_Character, kDeckSize> characters, std::span<const ST_CharacterBattleStatus, kDeckSize> statuses)
+bool Player::SetMysteriousForest_SearchedDataOffenseUsedCharacters(
+    bool isUsed, std::span<const ST_Character> characters, std::span<const ST_CharacterBattleStatus> statuses)
 {
     if (!forest.searched || !forest.searched->enemy.player.isValid())
         return false;
-    for (int slot = 0; isUsed && slot < kDeckSize; ++slot)
+    for (std::size_t slot = 0; isUsed && slot < std::min(characters.size(), statuses.size()); ++slot)
         addUsed(*forest.searched, characters[slot], statuses[slot]);
     return true;
 }

@@ -1,0 +1,120 @@
+#include "GameContext.h"
+#include "data/ExchangeInfoMgr.h"
+#include "net/RepliesCore.h"
+#include "net/RepliesModes.h"
+
+namespace {
+
+#pragma pack(push, 1)
+struct ExchangeCount {
+    std::int64_t id;
+    std::int16_t count;
+};
+struct ExchangeLimitCount {
+    std::int64_t id;
+    std::uint8_t count;
+};
+#pragma pack(pop)
+
+void clearFoods(const Reply&, Player& player)
+{
+    player.restaurantFood().Init();
+}
+void addFoods(const Reply& reply, Player& player)
+{
+    for (const auto& food : reply.records<ST_RestaurantFoodStatusData>(0, 1, 255))
+        player.restaurantFood().AddRestaurantFoodStatusData(food);
+}
+
+template <bool (Player::*rule)(int food)>
+void applyToFood(const Reply& reply, Player& player)
+{
+    (player.*rule)(reply.i32(4));
+}
+template <bool (Player::*rule)(int food, int detail)>
+void applyToFood(const Reply& reply, Player& player)
+{
+    (player.*rule)(reply.i32(4), reply.u8(8));
+}
+
+void clearExchangeCounts(const Reply&, Player& player)
+{
+    player.InitExchangeCount();
+}
+void addExchangeCounts(const Reply& reply, Player& player)
+{
+    for (const ExchangeCount& entry : reply.records<ExchangeCount>(0, 1, 20))
+        player.SetExchangeCount(entry.id, entry.count);
+}
+void clearExchangeLimits(const Reply&, Player& player)
+{
+    player.InitExchangeLimitCount();
+}
+void addExchangeLimits(const Reply& reply, Player& player)
+{
+    for (const ExchangeLimitCount& entry : reply.records<ExchangeLimitCount>(0, 1, 50))
+        player.SetExchangeLimitCount(entry.id, entry.count);
+}
+
+void clearOffers(const Reply& reply, Player&)
+{
+    reply.hub.GetExchangeInfoMgr()->InitExchangeInfo();
+}
+void addOffers(const Reply& reply, Player&)
+{
+    for (const auto& offer : reply.records<ST_ExchangeInfo_Client>(0, 1, 5))
+        reply.hub.GetExchangeInfoMgr()->SetExchangeInfo(offer.id, offer);
+}
+void offersListed(const Reply& reply, Player&)
+{
+    if (reply.i32(0) != 0)
+        reply.toScreens();
+}
+void clearCosts(const Reply& reply, Player&)
+{
+    reply.hub.GetExchangeInfoMgr()->InitExchangeCostInfo();
+}
+void addCosts(const Reply& reply, Player&)
+{
+    for (const auto& cost : reply.records<ST_ExchangeCostInfo>(0, 1, 25))
+        reply.hub.GetExchangeInfoMgr()->SetExchangeCostInfo(cost.id, cost);
+}
+
+void exchanged(const Reply& reply, Player& player)
+{
+    std::array<ST_Point, 5> rewards{};
+    const auto received = reply.records<ST_Point>(16, 17, rewards.size());
+    std::copy(received.begin(), received.end(), rewards.begin());
+    ST_Point cost;
+    player.Exchange(player.selections.exchangeId, *reply.hub.GetExchangeInfoMgr(), cost, rewards);
+}
+
+constexpr ReplyRow kReplies[] = {
+    {396, clearFoods, Forward::Never},
+    {397, addFoods, Forward::Never},
+    {400, whenAccepted<applyToFood<&Player::Use_Item_ForRestaurantFood>>, Forward::OnSuccess},
+    {402, whenAccepted<applyToFood<&Player::CookingStart_RestaurantFood>>, Forward::OnSuccess},
+    {404, whenAccepted<applyToFood<&Player::Quick_CookingStart_RestaurantFood>>, Forward::OnSuccess},
+    {406, whenAccepted<applyToFood<&Player::RestaurantFood_RewardReceive>>, Forward::OnSuccess},
+    {408, whenAccepted<applyToFood<&Player::Init_RestaurantFood>>, Forward::OnSuccess},
+    {410, whenAccepted<applyToFood<&Player::Revival_RestaurnatFood>>, Forward::OnSuccess},
+
+    {523, clearExchangeCounts, Forward::Never},
+    {524, addExchangeCounts, Forward::Never},
+    {527, clearOffers, Forward::Never},
+    {528, addOffers, Forward::Never},
+    {529, offersListed, Forward::ByHandler},
+    {531, clearCosts, Forward::Never},
+    {532, addCosts, Forward::Never},
+    {533, nullptr, Forward::Always}, // offers and costs are complete
+    {537, whenAccepted<exchanged>, Forward::Always},
+    {538, clearExchangeLimits, Forward::Never},
+    {539, addExchangeLimits, Forward::Never},
+};
+
+}
+
+std::span<const ReplyRow> restaurantReplies()
+{
+    return kReplies;
+}
