@@ -1,4 +1,5 @@
 #include "net/HubFixture.h"
+#include "player/CGuildMgr.h"
 
 #include <random>
 
@@ -41,6 +42,11 @@ protected:
             player.grant(POINT_HERO, 1, hero);
         for (int item = 1201; item < 1260; ++item)
             player.grant(POINT_ITEM, 50, item);
+        ST_GuildData guild;
+        guild.uniqueNumber = 6;
+        guild.guildPoint = 100000;
+        hub->GetGuildMgr()->Guild_Data_Register_OR_Update(6, guild);
+        hub->GetGuildMgr()->Guild_UpdateStatus_Open(6, 1000, 1, 1);
         player.selections.reinforcementMaterials = {{1221, 9}, {1222, 9}};
         NS_GAME_CTX::vectItemsToSell = {{1251, 3}};
         NS_GAME_CTX::slTryingMapUnique = 1;

@@ -14,6 +14,7 @@ protected:
     {
         enterWorld();
         session() = {true, false, "", 0};
+        NS_GAME_CTX::sl64MercenaryPlayerUniqueNumber = 0;
         player().profile.uniqueNumber = kSelf;
         player().SetNickName("Mina");
         player().purse.level = 30;
