@@ -104,7 +104,7 @@ def title():
         start,
         picture(8002, 640, 215, "Kelda/ko/image/mask/txt_touch_to_start.png", visible=False),
         panels,
-        group(40000, 130, 672, 220, 60, button(MENU + 7015, 110, 30, "account_id", size=(200, 56))),
+        group(40000, 130, 672, 220, 60, button(MENU + 7015, 110, 30, "account_id", size=(200, 56), visible=False)),
         group(60000, 1160, 672, 200, 60, button(MENU + 7019, 100, 30, "quality", size=(170, 56)), visible=False),
         group(80000, 1130, 20, 280, 30, text(9000, 140, 15, size=16, box=(270, 24), align="right")),
     ]
