@@ -29,6 +29,7 @@ from pictures import (  # noqa: E402
     guide,
     icons,
     interface,
+    people,
     places,
     things,
     title,
@@ -74,7 +75,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    for part in (interface, effects, frames, guide, things, icons, places, title, town, words, bitmap_fonts):
+    for part in (interface, effects, frames, guide, things, icons, people, places, title, town, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):

@@ -38,6 +38,7 @@ protected:
         StringManager::getStringManager()->loadLocale();
         LayoutManager::removeLayoutManager();
         layouts(); // takes the place of the recording screens
+        layouts().initEffects("Kelda/image/effect/", "Kelda/en/image/effect/", "s/");
         above_->entered();
         engine::director().setNotificationNode(above_);
     }

@@ -5,6 +5,7 @@
 #include "game/system/InitLayer.h"
 #include "game/system/NotificationLayer.h"
 #include "game/system/StartLayer.h"
+#include "game/system/SystemLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
 #include "tutorial/NpcChatMgr.h"
@@ -18,6 +19,8 @@ void installScreens()
     registerScenes({
         {SCENE_INIT, InitScene::create},
         {SCENE_START, StartScene::create},
+        {SCENE_SYSTEM, SystemScene::create},
     });
+    SystemLayer::install();
     screenAnswers().makeChatOverlay = NotificationLayer::create;
 }

@@ -3,6 +3,7 @@
 #pragma once
 
 #include "AbsScene.h"
+#include "engine/armature/Armature.h"
 #include "net/Banners.h"
 #include "player/PlayerRecords.h"
 

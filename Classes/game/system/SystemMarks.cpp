@@ -183,7 +183,7 @@ void SystemLayer::_updateContentsOpenUI()
     if (icon.empty())
         return;
     Node* panel = ui::find(hubMenu(), {50000});
-    LayoutManager::setTextureMaskImage(ui::find(panel, {8000}), icon);
+    ui::setMaskPicture(panel, {8000}, icon);
     ui::setText(panel, {9000}, text::format("%s%d", ui::words("ui.team.level"), level));
     ui::setText(panel, {9001}, ui::words(text::format("ui.unlock.contents.type.inbox.%d", contents)));
 }

@@ -2,6 +2,8 @@
 
 from elements import GOLD, INK, NOTHING, POPUP, button, clear, group, picture, plate, popup, rich, sign, text, toast
 
+from . import town
+
 TOP, SIDE = 1000000, 23000000
 ICONS = "Kelda/image/mask/"
 
@@ -71,7 +73,7 @@ def profile():
 
 def top_bar():
     """The town shows the player where other screens have a way back."""
-    in_town = group(10000, 640, 360, 1280, 720, profile(), visible=False)
+    in_town = group(10000, 640, 360, 1280, 720, profile(), town.menu(), visible=False)
     way_back = sign(TOP + 7000, 48, 680, "back")
     elsewhere = group(20000, 640, 360, 1280, 720, picture(None, 640, 675, "title_bar"), way_back)
     currencies = group(

@@ -78,6 +78,11 @@ MENU = {
     "ranking": "📊",
     "events": "🎉",
     "attendance": "📅",
+    "gift": "🎁",
+    "welcome": "🎀",
+    "growth": "🌱",
+    "crystals": "💎",
+    "help": "❓",
 }
 
 SHOPKEEPERS = {

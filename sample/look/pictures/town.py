@@ -5,7 +5,7 @@ The ground is 2428 points wide, the hills behind it 1750 and the sky 1480: what 
 
 from random import Random
 
-from .svg import CREAM, EDGE, GOLD, Drawing
+from .svg import CREAM, GOLD, Drawing
 
 FOLDER, MOVING = "Kelda/image/town/", "Kelda/image/animation/"
 INK = "#3a2c2a"
@@ -221,14 +221,15 @@ def ruins():
 
 
 def forest():
-    drawing = ground_shadow(Drawing(280, 270), 140, 250, 270)
-    for x, base, size in ((54, 236, 170), (226, 236, 176), (140, 190, 180)):
+    drawing = Drawing(320, 270).add('<g transform="translate(20 0)">')
+    ground_shadow(drawing, 140, 250, 300)
+    for x, base, size in ((54, 236, 160), (226, 236, 160), (140, 190, 170)):
         tree(drawing, x, base, size, ("#6fc28a", "#22694f"))
     drawing.path("M92 252 V186 A48 50 0 0 1 188 186 V252 Z", ("#d8ffe4", "#3fae9a"), "#4a3326", 9)
     drawing.circle(140, 198, 30, "#ffffff", opacity=0.4)
     for x, y, size in ((82, 238, 30), (200, 240, 34), (112, 120, 22), (188, 108, 20)):
         drawing.emoji(x, y, size, "🍄" if y > 200 else "✨")
-    return drawing
+    return drawing.add("</g>")
 
 
 def pier():
@@ -278,9 +279,18 @@ def notice_board():
     return gable(drawing, 130, 38, 256, 30, GREEN)
 
 
-def sign():
-    """Carries the name of a place; stretched as panels are."""
-    return Drawing(80, 60).box(2, 2, 76, 56, ("#fff3d0", "#e5c88c"), 12, INK, 3)
+def notice():
+    """What hangs on the board while there is no banner."""
+    drawing = Drawing(200, 120).box(2, 2, 196, 116, ("#fff7e0", "#ecd9ac"), 6, INK, 2)
+    for y, width in ((34, 120), (54, 150), (74, 134), (94, 90)):
+        drawing.path(f"M{100 - width / 2} {y} h{width}", edge="#b99a6a", thick=5)
+    return drawing.circle(12, 12, 5, RED, INK, 1.5).circle(188, 12, 5, RED, INK, 1.5)
+
+
+def event():
+    """Floats over a place where something is going on."""
+    drawing = Drawing(64, 76).path("M32 74 L22 56 H42 Z", CREAM, INK, 2).circle(32, 32, 28, (CREAM, "#ffd98a"), INK, 3)
+    return drawing.emoji(32, 32, 38, "🎉")
 
 
 # --- The land
@@ -289,20 +299,20 @@ def sign():
 def sky():
     drawing = Drawing(1480, 720).box(0, 0, 1480, 720, ("#4fa8ea", "#dff4fb"))
     drawing.circle(1130, 150, 110, "#fff6c8", opacity=0.35).circle(1130, 150, 62, "#fff3b0", opacity=0.95)
-    drawing.path("M0 470 L150 300 L270 420 L430 250 L600 440 L760 320 L930 460 L1100 290 L1290 450 L1400 360 L1480 420 V720 H0 Z", "#a9cbe6")
-    drawing.path("M430 250 L478 304 L446 316 L424 296 L396 310 L382 298 Z M1100 290 L1148 336 L1116 344 L1092 330 L1066 342 L1060 336 Z", "#ffffff", opacity=0.85)
-    return drawing.path("M0 520 Q240 420 480 500 T960 490 T1480 500 V720 H0 Z", "#8fc3b0")
+    drawing.path("M0 310 L150 190 L270 290 L430 130 L600 300 L760 210 L930 320 L1100 160 L1290 310 L1400 230 L1480 290 V720 H0 Z", "#a9cbe6")
+    drawing.path("M430 130 L476 176 L452 188 L428 170 L402 186 L382 178 Z M1100 160 L1146 204 L1116 214 L1094 198 L1068 212 L1056 202 Z", "#ffffff", opacity=0.85)
+    return drawing.path("M0 300 Q240 220 480 280 T960 270 T1480 280 V720 H0 Z", "#8fc3b0")
 
 
 def hills():
     chance = Random("hills")
     drawing = Drawing(1750, 720)
-    drawing.path("M300 560 L520 250 Q560 216 600 250 L800 560 Z", ("#b7c4a4", "#6f9a68"))
-    drawing.path("M0 470 Q200 370 430 440 T900 430 T1350 420 T1750 450 V720 H0 Z", ("#93cf86", "#6fb26b"))
+    drawing.path("M690 560 L892 216 Q940 196 988 216 L1190 560 Z", ("#b7c4a4", "#6f9a68"))
+    drawing.path("M0 270 Q200 190 430 244 T900 234 T1350 222 T1750 254 V720 H0 Z", ("#93cf86", "#6fb26b"))
     for _ in range(60):
         x = chance.randrange(20, 1730)
         size = chance.randrange(34, 62)
-        base = 470 + chance.randrange(-12, 70)
+        base = 262 + chance.randrange(-12, 40)
         drawing.path(f"M{x - size / 3:.0f} {base} L{x} {base - size} L{x + size / 3:.0f} {base} Z", ("#5fa06a", "#3d7f55"))
     return drawing
 
@@ -319,7 +329,7 @@ def ground():
         drawing.path(f"M0 {y} Q500 {y - 60} 1000 {y} T2000 {y} T2428 {y - 20} V720 H0 Z", "#2f7a3f", opacity=shade)
     for edge, thick in (("#cfae70", 62), (PATH, 50)):
         drawing.path("M-20 560 C300 500 620 610 960 560 S1620 510 2000 570 S2300 560 2450 550", edge=edge, thick=thick)
-        drawing.path("M1214 560 C1200 480 1230 420 1214 360 M520 560 C500 480 620 420 560 370 M2180 560 C2200 480 2160 420 2200 370", edge=edge, thick=thick * 0.62)
+        drawing.path("M1110 560 C1090 480 1090 420 1060 380 M440 560 C430 480 460 420 440 380 M2240 560 C2260 480 2230 420 2260 380", edge=edge, thick=thick * 0.62)
     river(drawing, "#3b86b8", 92)
     river(drawing, WATER[1], 82)
     river(drawing, WATER[0], 46, 0.6)
@@ -338,10 +348,10 @@ def ground():
 
 
 def cloud(width, height, opacity):
-    drawing = Drawing(width, height)
-    for x, y, reach in ((0.26, 0.66, 0.24), (0.44, 0.46, 0.36), (0.62, 0.56, 0.32), (0.78, 0.68, 0.22)):
-        drawing.circle(width * x, height * y, height * reach, "#ffffff", opacity=opacity)
-    return drawing.box(width * 0.16, height * 0.66, width * 0.7, height * 0.24, "#ffffff", height * 0.12, opacity=opacity)
+    drawing = Drawing(width, height).add(f'<g opacity="{opacity}">')
+    for x, y, reach in ((0.22, 0.7, 0.22), (0.34, 0.52, 0.34), (0.5, 0.46, 0.42), (0.66, 0.56, 0.32), (0.8, 0.72, 0.2)):
+        drawing.circle(width * x, height * y, height * reach, "#ffffff")
+    return drawing.box(width * 0.12, height * 0.66, width * 0.76, height * 0.26, "#ffffff", height * 0.13).add("</g>")
 
 
 # --- What moves
@@ -353,6 +363,15 @@ def light(size, colour):
         f'<radialGradient id="light"><stop offset="0" stop-color="{colour}"/><stop offset="1" stop-color="{colour}" stop-opacity="0"/></radialGradient>'
         f'<circle cx="{middle}" cy="{middle}" r="{middle}" fill="url(#light)"/>'
     )
+
+
+def fireworks():
+    drawing = Drawing(120, 120)
+    for ray in range(16):
+        colour, reach = (("#ffe28a", 54), ("#ff9ad5", 40))[ray % 2]
+        drawing.add(f'<g transform="rotate({ray * 22.5} 60 60)">').path(f"M60 {60 - reach * 0.35} V{62 - reach}", edge=colour, thick=4)
+        drawing.circle(60, 60 - reach, 3.5, "#ffffff").add("</g>")
+    return drawing
 
 
 def sails():
@@ -397,7 +416,7 @@ def moving():
         "smith": Drawing(64, 70).add('<ellipse cx="32" cy="65" rx="18" ry="4" fill="#1d3a20" opacity="0.3"/>').emoji(32, 35, 56, "🧑‍🏭"),
         "guard": Drawing(64, 70).add('<ellipse cx="32" cy="65" rx="18" ry="4" fill="#1d3a20" opacity="0.3"/>').emoji(32, 35, 56, "💂"),
         "traveller": Drawing(64, 70).add('<ellipse cx="32" cy="65" rx="18" ry="4" fill="#1d3a20" opacity="0.3"/>').emoji(32, 35, 56, "🧙"),
-        "fireworks": Drawing(90, 90).emoji(45, 45, 84, "🎆"),
+        "fireworks": fireworks(),
         "spark": Drawing(40, 40).path("M20 0 L23 17 L40 20 L23 23 L20 40 L17 23 L0 20 L17 17 Z", "#fffbe0"),
         "lantern": Drawing(36, 48).emoji(18, 24, 36, "🏮"),
         "door_frame": Drawing(320, 420).path("M10 420 V160 A150 150 0 0 1 310 160 V420 H270 V165 A110 110 0 0 0 50 165 V420 Z", STONE, INK, 5),
@@ -407,7 +426,7 @@ def moving():
 
 def pictures():
     buildings = (shop, forge, restaurant, guild, tower, arena, summons, adventure, ruins, forest, pier, wagon, ranking, proving, notice_board)
-    out = {FOLDER + make.__name__: make() for make in (*buildings, sign, sky, hills, ground)}
+    out = {FOLDER + make.__name__: make() for make in (*buildings, notice, event, sky, hills, ground)}
     out |= {FOLDER + name: cloud(*size) for name, size in {"cloud_far": (420, 130, 0.75), "cloud": (560, 170, 0.5), "cloud_near": (760, 190, 0.35)}.items()}
     out |= {MOVING + name: drawing for name, drawing in moving().items()}
     return {name + ".png": drawing for name, drawing in out.items()}

@@ -172,7 +172,7 @@ def files(texts):
         "mission.xml": table(mission_rows(texts)),
         "mission_levelup.xml": table(
             {"ssReceiveLevel": level, "ucPointType": P.CRYSTAL, "siPointValue": 10 * level, "siPointParam": 0}
-            for level in range(5, 65, 5)
+            for level in (5, 10, 15, 20, 30, 40, 50, 60)
         ),
         "historyRecord.xml": table(collection(texts)),
     }
