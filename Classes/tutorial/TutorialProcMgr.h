@@ -48,7 +48,7 @@ public:
     int getCurTeamSetConditionCharUnique() const { return teamHero_; }
     void setCurTeamSetConditionCharUnique(int hero) { teamHero_ = hero; }
     int getIdCurClearedMap() const { return clearedMap_; } // kept for the map screens; -1: none
-    void setIdCurClearedMap(int map) { clearedMap_ = map; }
+    void setIdCurClearedMap(int map) override { clearedMap_ = map; }
     bool getIsPauseSearchTarget() const { return pausesSearch_; }
     void setIsPauseSearchTarget(bool pause) override { pausesSearch_ = pause; } // a popup is still growing
     bool getIsStopedWithError() override { return stoppedWithError_; }
@@ -80,7 +80,7 @@ public:
 
     void clearFinishedGroupList() override { finished_.clear(); }
     void addFinishedGroupFromServer(std::uint8_t group) override;
-    void triggerAtCondition(const std::vector<int>& clearedMaps, int userRank);
+    void triggerAtCondition(const std::vector<int>& clearedMaps, int userRank) override;
     void triggerAtCondition(int teamSetting); // 0: the hero asked for can't join the team
     static int findProperResumeStep(const Group* group, int& index); // 2: found, 1: there is none
     void resume(AbsLayer* layer, int groupType, int stepIndex, int heroCount);
@@ -90,7 +90,7 @@ public:
     // The caller adds the node to its view and hears "nc_on_close_char_summon_eff" when the player has seen enough.
     engine::RefPtr<Node> helper_triggerCharSummonEffect(
         AbsLayer* layer, int heroId, float extraDelay, bool showsInfo, int stoneCount, bool keepsMarks);
-    void helper_preloadCharSummonEffect() { }
+    void helper_preloadCharSummonEffect() override { }
     bool closeSummonEffect();
     bool menuCallback(Node* sender) override;
 

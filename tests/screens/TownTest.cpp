@@ -181,7 +181,7 @@ TEST_F(TownTest, TheArenaWantsAChosenName)
     EXPECT_EQ(textAt({9000}), ui::words("ui.notice.create.nickname"));
     auto* box = dynamic_cast<engine::EditBox*>(at({6000}));
     box->beginEditing();
-    box->type("Ann Lee");
+    box->type("Annabel");
     box->pressReturn();
     sent();
     tap(22007002);
