@@ -348,7 +348,7 @@ bool InitLayer::pressBanner(const Node& button)
         return true;
     case 22007002:
         if (mark && mark->visible())
-            engine::settings().setInt(text::format("banner.unique.%lld", banner.uniqueNumber),
+            engine::settings().setInt(text::format("banner.unique.%lld", std::int64_t{banner.uniqueNumber}),
                 static_cast<int>(CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT()));
         cb_showNextBanner();
         return true;
