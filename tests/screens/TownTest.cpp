@@ -31,6 +31,7 @@ protected:
         player().purse.level = 22;
         SystemLayer::install();
         install(&voice);
+        layouts().setIsBannerShowed(true); // once in a run
     }
     ~TownTest() override
     {

@@ -199,7 +199,7 @@ void SystemLayer::ShowBannerListPopup(E_BANNER_POSITION_TYPE position, int start
             return;
         if (canBeHidden(*banner, position) && isBannerDismissed(*banner))
             continue;
-        bannerList_.isHidden[banner->uniqueNumber] = false;
+        bannerList_.isHidden[std::int64_t{banner->uniqueNumber}] = false;
         if (CheckValidBanner(banner))
             bannerList_.banners.push_back(*banner);
     }
@@ -241,7 +241,7 @@ bool SystemLayer::UpdateBannerListPopup()
     const bool hasCheck = canBeHidden(banner, bannerList_.position);
     for (const int part : {8001, 22007004, 9000})
         ui::show(root, {10000, part}, hasCheck);
-    ui::show(root, {10000, kCheckMark}, hasCheck && bannerList_.isHidden[banner.uniqueNumber]);
+    ui::show(root, {10000, kCheckMark}, hasCheck && bannerList_.isHidden[std::int64_t{banner.uniqueNumber}]);
     if (hasCheck)
         ui::setText(root, {10000, 9000},
             ui::words(banner.displayKind == kHiddenForAWeek ? "ui.banner.week.agree" : "ui.banner.today.agree"));

@@ -32,8 +32,8 @@ def strip():
         36,
         picture(None, 330, 18, "blackpoint.png", scaleX=660, scaleY=36, opacity=150),
         picture(None, 24, 18, "icon_chat", scaleX=0.45, scaleY=0.45),
-        rich(9000, 48, 17, 470, 34, ax=0),
-        rich(9001, 530, 17, 130, 34, ax=0),
+        rich(9000, 48, 14, 470, 34, ax=0),
+        rich(9001, 530, 14, 130, 34, ax=0),
         clear_button(7901, 330, 18, (660, 36)),
         visible=False,
     )

@@ -3,7 +3,7 @@
 Buildings stand on the ground: their places are given as the middle and the height of their base.
 """
 
-from elements import GOLD, button, clear, element, group, picture, plate, text, toast
+from elements import GOLD, NOTHING, button, clear, element, group, picture, plate, text, toast
 
 TOP, DOORS = 1000000, 2000000
 TOWN = "Kelda/image/town/"
@@ -26,7 +26,18 @@ BUILDINGS = (
     (7013, "ranking", 1950, 180, (180, 200), 0.95),
 )
 LOCKS = {7002: 8020, 7003: 8021, 7004: 8022, 7005: 8023, 7006: 8024, 7008: 8026, 7009: 8027, 7015: 8028}
-EVENTS = {7009: 8000, 7003: 8002, 7004: 8003, 7002: 8004, 7010: 8005, 7015: 8006, 7012: 8007, 7011: 8008, 7006: 8009, 7007: 8010}
+EVENTS = {
+    7009: 8000,
+    7003: 8002,
+    7004: 8003,
+    7002: 8004,
+    7010: 8005,
+    7015: 8006,
+    7012: 8007,
+    7011: 8008,
+    7006: 8009,
+    7007: 8010,
+}
 NEWS = {7002: (8010, 8011), 7004: (8012,), 7007: (8013,), 7015: (8014,)}
 
 # What moves: tag and place. The castle's flags, its light, sun and lanterns share one.
@@ -78,9 +89,14 @@ def layer(tag, name, width, *children):
     return element("PARALLAXCHILDDIALOG", back, w=width)
 
 
+def poster(tag, x, y, name=NOTHING, **look):
+    """A button that takes the size of the banner that it shows."""
+    item = element("MENUITEMSPRITE", tag=tag % 1000000, normalImage=name, action=2)
+    return element("ACTIONBUTTON", item, tag=tag // 1000000 * 1000000, x=x, y=y, **look)
+
+
 def notice_board():
-    item = element("MENUITEMSPRITE", tag=7016, normalImage=f"{TOWN}notice.png", action=2)
-    banner = element("ACTIONBUTTON", item, tag=DOORS, x=130, y=112)
+    banner = poster(DOORS + 7016, 130, 112, f"{TOWN}notice.png")
     return group(100000, 725, 440, 260, 220, picture(None, 130, 110, f"{TOWN}notice_board.png"), banner)
 
 
@@ -176,11 +192,12 @@ def banners():
         586,
         100,
         110,
-        button(TOP + 7018, 50, 62, size=(84, 84), colour="gold"),
+        poster(TOP + 7018, 50, 62, scaleX=0.85, scaleY=0.85),
+        picture(None, 50, 10, "slot", size=(104, 26)),
         text(9000, 50, 10, size=16, colour=GOLD),
         visible=False,
     )
-    bar = group(100000, 1000, 598, 300, 56, button(TOP + 7013, 150, 28, size=(294, 52), colour="blue"), visible=False)
+    bar = group(100000, 1000, 598, 300, 56, poster(TOP + 7013, 150, 28, scaleX=0.7, scaleY=0.7), visible=False)
     return icon, bar
 
 
