@@ -369,7 +369,7 @@ TEST_F(TownTest, RewardsForLevelsComeOneByOne)
     tap(22007002);
     EXPECT_EQ(sentIds(), "117 ");
     tell(118, PacketWriter().i32(1));
-    EXPECT_EQ(player().purse.crystals, player().GetMissionInfoMgr()->GetLevelUpMissionRewardInfo(0)->reward.value);
+    EXPECT_EQ(player().purse.crystals, int{player().GetMissionInfoMgr()->GetLevelUpMissionRewardInfo(0)->reward.value});
     layer().popPopup(false);
     EXPECT_TRUE(isShown({10000, 8003}));
     EXPECT_TRUE(isShown({20000, 22007003}));

@@ -589,8 +589,7 @@ void NotificationLayer::nextTarget()
 void NotificationLayer::sendPersonalChat(const char* nickName)
 {
     setChatType(TO_PERSON);
-    displayChatFull(true);
-    reloadTable();
+    openFull();
     whisperTarget_ = nickName ? nickName : "";
     updateEditBox(whisperTarget_.c_str());
 }
