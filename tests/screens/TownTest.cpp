@@ -29,6 +29,7 @@ protected:
         signIn(77, 88);
         player().SetNickName("Ann");
         player().purse.level = 22;
+        layouts().setIsBannerShowed(true); // they have been asked for
         SystemLayer::install();
         install(&voice);
         layouts().setIsBannerShowed(true); // once in a run
