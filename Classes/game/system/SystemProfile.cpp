@@ -309,7 +309,7 @@ void SystemLayer::makeChangeImagePopup()
     std::vector<int> heroes; // as they stand now: the player's own list may be loaded anew meanwhile
     const CharacterMgr& owned = player()->characters();
     for (int i = 0; i < owned.GetCharacterCount(); ++i)
-        heroes.push_back(owned.GetCharacterList()[i].id);
+        heroes.push_back(int{owned.GetCharacterList()[i].id});
     const std::size_t rows = (heroes.size() + kFacesInRow - 1) / kFacesInRow;
     ui::fillTable(popupRoot(), {550000}, rows, [heroes](Node& row, int index) {
         for (int place = 0; place < kFacesInRow; ++place) {
