@@ -1,5 +1,5 @@
-// The one source of chance: 31-bit numbers of the standard 48-bit generator (lrand48),
-// which the game's rules draw from as well. Seeded once at start-up; tests reseed.
+// The one source of chance: the numbers of lrand48, which the game's rules call themselves. Seeded once at start-up;
+// tests reseed.
 #pragma once
 
 #include <cstdint>

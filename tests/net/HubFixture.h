@@ -3,6 +3,7 @@
 
 #include "GameContext.h"
 #include "engine/app/Application.h"
+#include "engine/base/Random.h"
 #include "engine/storage/Files.h"
 #include "lib/CLocalTimer.h"
 #include "manager/StringManager.h"
@@ -54,6 +55,7 @@ protected:
         engine::files().setPackageRoot(folder / "package/");
         install(&screens);
         app = std::make_unique<engine::Application>();
+        engine::seedRandom(1); // the same rolls in every run
         hub = GameContext::getCtx();
     }
     ~HubTest() override
