@@ -91,8 +91,8 @@ bool GameContext::findFrontServer()
 
 void GameContext::Network_Connect_Retry()
 {
-    if (client_ && !client_->HasSocket())
-        client_->TryConnect();
+    if (client_ && !client_->HasSocket() && !client_->TryConnect())
+        Network_Connect_Fail();
 }
 
 void GameContext::Network_Connect_Complete()
@@ -110,6 +110,9 @@ void GameContext::Network_Connect_Fail()
 {
     const bool wasGameServer = !session().isFront;
     session() = {};
+    // No reply will come, and the popup's buttons must not be blocked.
+    if (childByTag(kWatchdogTag))
+        on_received_wait_packet();
     screens().showNetworkErrorPopup(wasGameServer);
     guidance().onNetworkConnectFail();
 }

@@ -64,6 +64,30 @@ TEST_F(GameSession, AFailedConnectionIsReportedOnce)
     EXPECT_EQ(screens.told(), "game error");
 }
 
+// Else the blocked buttons would keep the player from answering the popup.
+TEST_F(GameSession, ALostConnectionEndsTheWaitForItsReply)
+{
+    connectToGame();
+    server.hangUp();
+    server.stopListening();
+    poll(nullptr, 0, 20);
+    frame();
+    request(*hub, 57);
+    std::string story;
+    eventually([&] { return frame(1.1f), (story += screens.told()).ends_with("game error"); });
+    EXPECT_TRUE(story.ends_with("free, loaded, message 2, game error")) << story;
+    EXPECT_EQ(hub->getNetDelayedCmd(), 0);
+}
+
+TEST_F(GameSession, ARetryThatCannotEvenStartIsReportedToo)
+{
+    constexpr const char* nobody = "255.255.255.255";
+    hub->Network_ConnectTry(nobody, 1);
+    EXPECT_EQ(screens.told(), "game error");
+    hub->Network_Connect_Retry();
+    EXPECT_EQ(screens.told(), "game error");
+}
+
 // The earlier attempt would else complete and be taken for the new one.
 TEST_F(GameSession, ANewConnectionGivesUpOneThatIsStillBeingMade)
 {
