@@ -99,7 +99,7 @@ int CLocalTimer::getCurrentDeviceDisplayHourfromServerHour(int serverHour, int* 
     const int shift = hour >= 24 ? 1 : hour < 0 ? -1 : 0;
     if (dayShift && shift != 0)
         *dayShift = shift;
-    return shift > 0 ? hour % 24 : shift < 0 ? hour + 24 : hour;
+    return (hour % 24 + 24) % 24; // a device may be days off
 }
 
 std::time_t CLocalTimer::convertString2time_t(const char* text)

@@ -52,7 +52,7 @@ TEST_F(ServerClock, ShowsServerHoursInDeviceTime)
 {
     const struct {
         int zoneHours, serverHour, hour, shift;
-    } cases[] = {{0, 23, 23, 0}, {2, 23, 1, 1}, {2, 22, 0, 1}, {-6, 5, 23, -1}};
+    } cases[] = {{0, 23, 23, 0}, {2, 23, 1, 1}, {2, 22, 0, 1}, {-6, 5, 23, -1}, {-54, 5, 23, -1}};
     for (const auto& c : cases) {
         CLocalTimer::s_diffTimeZoneSrvVsLocal = c.zoneHours * 3600;
         int shift = 0;
