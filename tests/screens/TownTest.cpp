@@ -32,11 +32,13 @@ protected:
         layouts().setIsBannerShowed(true); // they have been asked for
         SystemLayer::install();
         install(&voice);
+        install(static_cast<TutorialGuide*>(nullptr)); // few heroes would mean a lesson
         layouts().setIsBannerShowed(true); // once in a run
     }
     ~TownTest() override
     {
-        install(static_cast<KeeperVoice*>(nullptr));
+        install(&earlierVoice);
+        install(&earlierGuide);
         CLocalTimer::setDeviceClock(nullptr);
         CLocalTimer::setServerTimeAtLogin(CLocalTimer::deviceTime(), 0);
     }
@@ -69,6 +71,8 @@ protected:
 
     std::time_t now = 1'600'000'000; // a Sunday, 12:26:40 UTC
     QuietVoice voice;
+    KeeperVoice& earlierVoice = keeperVoice();
+    TutorialGuide& earlierGuide = tutorial();
 };
 
 PacketWriter status(int kind, int value)
@@ -456,6 +460,7 @@ TEST_F(TownTest, FacesAreThoseOfOwnedHeroes)
     for (int hero = 10; hero < 17; ++hero)
         add(hero);
     SystemLayer& town = enterTown();
+    town.makeChangeProfileUIPopup();
     town.makeChangeImagePopup();
     player().Init_Characters(); // a data load has begun meanwhile
     sent();
@@ -463,6 +468,9 @@ TEST_F(TownTest, FacesAreThoseOfOwnedHeroes)
     const auto packets = sent();
     ASSERT_EQ(packets.size(), 1u);
     EXPECT_EQ(packets[0].payloadReader().i32(16), 16) << "second in the last row";
+    town.popPopup(false);
+    tell(150, PacketWriter().i32(1));
+    EXPECT_EQ(popupName(), "ChangeProfileUI.xml") << "only the popup that asked closes";
 }
 
 TEST_F(TownTest, FramesAreEarned)

@@ -18,6 +18,7 @@ using engine::Node;
 namespace {
 
 constexpr int kTown = 26000001;
+constexpr const char* kMailBox = "_enterMailBoxScene";
 constexpr int kPurchaseDimmer = 100000000;
 constexpr int kGuildWarDeclared = 27; // a chat message
 
@@ -178,6 +179,7 @@ void SystemLayer::comeBack()
             warmedUp->removeAll();
     tutorial().setIdCurClearedMap(-1);
     isFirstEntry_ = false;
+    cancel(kMailBox); // it waits while the town is covered
     _managePVEArmature();
 }
 
@@ -267,7 +269,7 @@ void SystemLayer::onMainStatus(const Packet& packet)
     if (status.kind != mails)
         return;
     if (isFirstEntry_ && !isInTutorial() && status.value > 0)
-        return once("_enterMailBoxScene", 0.4f, [this](float) { _enterMailBoxScene(); });
+        return once(kMailBox, 0.4f, [this](float) { _enterMailBoxScene(); });
     if (std::exchange(isWelcomePending_, false))
         keeperVoice().playSystemMessage("welcome");
 }

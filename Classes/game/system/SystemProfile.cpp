@@ -173,18 +173,24 @@ bool SystemLayer::pressProfile(Node* sender)
     }
 }
 
+// The popup that asked may be closed by now.
 void SystemLayer::onProfileReply(const Packet& packet)
 {
-    enum : std::uint16_t { NickName = 148, GuildLeft = 243 };
+    enum : std::uint16_t { NickName = 148 };
+    static const std::map<std::uint16_t, const char*> askers = {
+        {NickName, kNickName}, {150, kFaces}, {152, kFrames}, {154, kIntroduction}};
     constexpr int done = 1, taken = 2;
     const int result = packet.payloadReader().i32(0);
-    if (packet.id == GuildLeft)
+    const auto asker = askers.find(packet.id);
+    if (asker == askers.end()) // a guild was left
         return updateChangeProfileUIPopup();
-    if (packet.id == NickName && result == taken && isTopPopup(kNickName))
+    const bool isOpen = isTopPopup(asker->second);
+    if (packet.id == NickName && result == taken && isOpen)
         ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.Compare"));
     if (result != done)
         return;
-    popPopup(true);
+    if (isOpen)
+        popPopup(true);
     updateChangeProfileUIPopup();
     if (packet.id != NickName)
         return;
