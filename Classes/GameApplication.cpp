@@ -12,6 +12,7 @@
 #include "platform/WriteableFileSystem.h"
 
 #include <cstdlib>
+#include <ctime>
 
 namespace {
 
@@ -142,6 +143,7 @@ void GameApplication::bindXXOSFuncPtr(int (*function)(int, const char*, int, int
 
 bool GameApplication::launched()
 {
+    srand48(std::time(nullptr)); // every roll of the game
     if (!hasView())
         createView("Kelda", GameContext::getVisibleSize());
     setFrameInterval(1 / kFramesPerSecond);

@@ -140,6 +140,7 @@ private:
     ST_GuildMember* findMember(std::int64_t member);
     bool addMember(const ST_PlayerBasic& player);
     void expel(std::int64_t member);
+    void forget(std::int64_t member); // leaves the guild's count alone
     int countSubMasters() const;
     // What the guild has of a reinforcement now, and the price of its next level; null beyond the table.
     const ST_GuildReinforcementInfo* reinforcementInfo(int type) const;

@@ -59,12 +59,17 @@ bool CGuildCommon::Unregister_GuildMember(std::int64_t member)
 {
     if (!CInfoMgr::GetInstance()->GetLastInfos() || !GetGuildMember(member))
         return false;
-    defenseDecks_.erase(member);
-    mercenaries_.erase(member);
-    members_.erase(member);
+    forget(member);
     if (data_.memberCount > 0)
         --data_.memberCount;
     return true;
+}
+
+void CGuildCommon::forget(std::int64_t member)
+{
+    defenseDecks_.erase(member);
+    mercenaries_.erase(member);
+    members_.erase(member);
 }
 
 bool CGuildCommon::Guild_PlayerData_Update(const ST_PlayerBasic& player)
@@ -94,8 +99,7 @@ int CGuildCommon::Can_Guild_Join(const Player& player) const
     case GUILD_JOIN_OPEN:
         if (player.purse.level < data_.joinLevel)
             return 2;
-        return player.Can_Guild_Join(data_.uniqueNumber, data_.joinLevel)
-            && !GetGuildMember(player.profile.uniqueNumber);
+        return player.Can_Guild_Join(data_.uniqueNumber, data_.joinLevel);
     case GUILD_JOIN_BY_REQUEST:
         return 4;
     case GUILD_JOIN_CLOSED:
@@ -124,8 +128,12 @@ int CGuildCommon::Can_Guild_Join_Request(const Player& player) const
 // The server has let the player in: the guild's join option no longer matters.
 bool CGuildCommon::Guild_Join(Player& player)
 {
-    return GetGuildMemberNum() < kGuildMemberLimit && player.Can_Guild_Join(data_.uniqueNumber, data_.joinLevel)
-        && addMember(player.GetPlayerBasic()) && player.Guild_Join(data_.uniqueNumber, GUILD_MEMBER);
+    if (!player.Can_Guild_Join(data_.uniqueNumber, data_.joinLevel))
+        return false;
+    // Who was expelled earlier is still listed here.
+    forget(player.profile.uniqueNumber);
+    return GetGuildMemberNum() < kGuildMemberLimit && addMember(player.GetPlayerBasic())
+        && player.Guild_Join(data_.uniqueNumber, GUILD_MEMBER);
 }
 
 bool CGuildCommon::Can_Guild_Join_Allow(const Player& player, std::int64_t applicant) const

@@ -39,13 +39,9 @@ bool CGuildCommon::Register_GuildMercenaryData(std::int64_t owner, const ST_Guil
 
 bool CGuildCommon::Unregister_GuildMercenaryData(std::int64_t owner, int characterId)
 {
-    const auto [first, last] = mercenaries_.equal_range(owner);
-    const auto it =
-        std::find_if(first, last, [&](const auto& entry) { return entry.second.character.id == characterId; });
-    if (it == last)
-        return false;
-    mercenaries_.erase(it);
-    return true;
+    return std::erase_if(mercenaries_, [&](const auto& entry) {
+        return entry.first == owner && entry.second.character.id == characterId;
+    }) > 0;
 }
 
 bool CGuildCommon::Can_Guild_Mercenary_Register(const Player& player, int characterId) const

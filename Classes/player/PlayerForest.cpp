@@ -202,7 +202,8 @@ int Player::SetMysteriousForest_AttackStart(const HeroIds& ids, const Mercenary*
         else
             addUsed(searched, *hero, kUntouched);
     }
-    if (mercenary && mercenary->ownerUniqueNumber > 0)
+    // Hired already, he keeps his wounds too.
+    if (mercenary && mercenary->ownerUniqueNumber > 0 && searched.mercenary.ownerUniqueNumber <= 0)
         searched.mercenary = *mercenary;
     return pay(POINT_FOREST_STAMINA, kAttackStamina);
 }
@@ -225,7 +226,8 @@ bool Player::CanMysteriousForestStaminaCharge(int& crystals) const
 {
     crystals = 0;
     const CMysteriousForestInfoMgr* tables = GetMysteriousForestInfoMgr();
-    if (!tables || forest.staminaChargeCount >= tables->GetMaxStaminaRefillStep())
+    if (!tables || forest.staminaChargeCount >= tables->GetMaxStaminaRefillStep()
+        || !canGrant(POINT_FOREST_STAMINA, kRefill))
         return false;
     const std::uint16_t* fee =
         entryOf(tables->GetStaminaRefillFees(), static_cast<std::uint8_t>(forest.staminaChargeCount));
@@ -235,8 +237,7 @@ bool Player::CanMysteriousForestStaminaCharge(int& crystals) const
 
 bool Player::MysteriousForestStaminaCharge(int& crystals)
 {
-    if (!CanMysteriousForestStaminaCharge(crystals) || !canGrant(POINT_FOREST_STAMINA, kRefill)
-        || !pay(POINT_CRYSTAL, crystals))
+    if (!CanMysteriousForestStaminaCharge(crystals) || !pay(POINT_CRYSTAL, crystals))
         return false;
     grant(POINT_FOREST_STAMINA, kRefill);
     ++forest.staminaChargeCount;

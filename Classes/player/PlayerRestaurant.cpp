@@ -87,7 +87,7 @@ bool Player::Can_Quick_CookingStart_RestaurantFood(int food, ItemPlan& parts, st
             continue;
         const int item = recipe.siNeedItemUniqueNumber[place];
         const ST_ItemInfo* info = items->GetItemInfo(item);
-        if (!info)
+        if (!info || recipe.ssNeedItemCount[place] < 1)
             return false;
         const int needed = recipe.ssNeedItemCount[place] * info->ucNeedCount;
         const int planned = parts.contains(item) ? parts[item] : 0;

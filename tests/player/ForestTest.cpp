@@ -96,8 +96,10 @@ TEST_F(Forest, HeroesKeepTheirWoundsAndOneMercenaryHelps)
     EXPECT_EQ(player.SetMysteriousForest_AttackStart({5, 6}, &hired), 1);
     ASSERT_EQ(int{player.forest.searched->usedCount}, 1);
     player.forest.searched->usedStatuses[0].life = 77;
+    player.forest.searched->mercenary.status.life = 33;
     player.GetCharacter(5)->level = 4;
-    EXPECT_EQ(player.SetMysteriousForest_AttackStart({5}, nullptr), 1);
+    EXPECT_EQ(player.SetMysteriousForest_AttackStart({5, 6}, &hired), 1);
+    EXPECT_EQ(int{player.forest.searched->mercenary.status.life}, 33);
     EXPECT_EQ(int{player.forest.searched->usedCount}, 1);
     EXPECT_EQ(int{player.forest.searched->usedStatuses[0].life}, 77);
     EXPECT_EQ(int{player.forest.searched->usedCharacters[0].level}, 4);

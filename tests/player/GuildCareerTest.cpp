@@ -1,7 +1,9 @@
 #include "GuildWorld.h"
+#include "data/ExchangeInfoMgr.h"
 #include <random>
 
-// Random weeks in guild, forest and kitchen of the sample world: whatever is refused must leave everything as it was.
+// Random weeks in guilds, forest, kitchen and exchange of the sample world: whatever is refused must leave everything
+// as it was.
 class GuildCareer : public GuildWorld {
 protected:
     template <class Record>
@@ -40,6 +42,8 @@ protected:
         player.purse.chargedCrystals = below(180000);
         for (int id = 4; id <= 6; ++id)
             own(id);
+        guilds.Init_GuildMember(kGuild); // a guild that the player can join, not lead
+        add(member(1, GUILD_MASTER));
     }
 
     bool found()
@@ -65,56 +69,113 @@ protected:
         return true;
     }
 
+    // What a check allows must succeed, and nothing else.
+    template <class Rule>
+    static bool agree(bool isAllowed, Rule&& rule)
+    {
+        const bool isDone = rule();
+        EXPECT_EQ(isDone, isAllowed);
+        return isDone;
+    }
+
+    bool exchange()
+    {
+        constexpr std::int64_t id = 3;
+        ST_ExchangeInfo_Client offer;
+        offer.id = id;
+        offer.kind = 1;
+        offer.materialCount = 1;
+        offer.materials[0] = {POINT_ITEM, 10, 0};
+        offers.SetExchangeInfo(id, offer);
+        offers.SetExchangeCostInfo(id, {id, 1, {POINT_GAME_MONEY, 500, 0}});
+        const int some = 1 + below(10);
+        player.selections.exchangeMaterials = {
+            {POINT_ITEM, some, 1301 + below(30)}, {POINT_ITEM, 10 - some, 1301 + below(30)}};
+        ST_Point cost;
+        return player.Exchange(id, offers, cost, {ST_Point{POINT_CRYSTAL, 1, 0}}) == 1;
+    }
+
     bool step(int action)
     {
         CGuildCommon* own = guilds.FindGuild(player.guild.uniqueNumber);
         const int food = 1 + below(14);
         const int hero = 4 + below(3);
         const int spot = 1 + below(3);
+        const int other = 1 + below(3);
+        const int kind = below(5);
+        const int duration = 3600 * below(7);
         int amount = 0;
+        std::int64_t money = 0;
+        std::time_t start = 0;
+        ItemPlan parts;
+        CGuildCommon::EmblemPrices prices;
+        const EmblemIds emblems{20001 + below(12), 21001 + below(16), 22001 + below(12) + 1000 * below(2)};
         switch (action) {
         case 0:
             return found();
         case 1:
-            return guilds.Guild_KickOut(player, 1 + below(3));
+            return guilds.Guild_KickOut(player, other);
         case 2:
             return guilds.Guild_Withdrawal(player);
         case 3:
-            return guilds.Guild_Reinforcement(player, below(5));
+            return own && agree(own->Can_Guild_Reinforcement(player, kind, amount), [&] {
+                return guilds.Guild_Reinforcement(player, kind);
+            });
         case 4:
-            return guilds.Guild_Church_Bless(player, 1 + below(3), below(4));
+            return own && agree(own->Can_Guild_Church_Bless(player, other, kind, amount), [&] {
+                return guilds.Guild_Church_Bless(player, other, kind);
+            });
         case 5:
-            return guilds.Guild_Emblem_Change(
-                player, {20001 + below(12), 21001 + below(16), 22001 + below(12) + 1000 * below(2)});
+            return own && agree(own->Can_Guild_Emblem_Change(player, emblems, prices), [&] {
+                return guilds.Guild_Emblem_Change(player, emblems);
+            });
         case 6:
             return own && own->Can_Guild_Mercenary_Register(player, hero)
-                && guilds.Guild_Mercenary_Register(player, hero, now);
-        case 7:
-            return guilds.Guild_MercenaryUse(player, 1 + below(3), 4, below(4));
+                && agree(true, [&] { return guilds.Guild_Mercenary_Register(player, hero, now); });
+        case 7: {
+            const int use = below(3);
+            return agree(guilds.Can_Guild_MercenaryUse(player, other, 4, use, amount),
+                [&] { return guilds.Guild_MercenaryUse(player, other, 4, use); });
+        }
         case 8:
             return own && own->Can_Guild_Mercenary_Reward_Receive(player, hero, now, amount)
-                && guilds.Guild_Mercenary_Reward_Receive(player, hero, now, amount);
+                && agree(true, [&] { return guilds.Guild_Mercenary_Reward_Receive(player, hero, now, amount); });
         case 9:
-            return guilds.Guild_Raid_Map_Open(player, spot);
+            return own && agree(own->Can_Guild_RaidMap_Open(player, spot, now, amount) == 1, [&] {
+                return guilds.Guild_Raid_Map_Open(player, spot);
+            });
         case 10:
-            return guilds.Guild_Raid_Use_Buff(player, player.guild.uniqueNumber, spot, below(6), 3600 * below(7));
+            return agree(guilds.Can_Guild_Raid_Use_Buff(player, spot, kind, duration) == 1,
+                [&] { return guilds.Guild_Raid_Use_Buff(player, player.guild.uniqueNumber, spot, kind, duration); });
         case 11:
             return own && own->Can_GuildWar_Stamina_Buy(player, own->data().warStaminaPurchases, amount)
-                && own->GuildWar_Stamina_Buy(player, amount);
+                && agree(true, [&] { return own->GuildWar_Stamina_Buy(player, amount); });
         case 12:
-            return player.Quick_CookingStart_RestaurantFood(food);
-        case 13:
-            return player.RestaurantFood_RewardReceive(food, below(2) ? POINT_STAMINA : POINT_GAME_MONEY);
+            return agree(player.Can_Quick_CookingStart_RestaurantFood(food, parts, money),
+                [&] { return player.Quick_CookingStart_RestaurantFood(food); });
+        case 13: {
+            const int point = below(2) ? POINT_STAMINA : POINT_GAME_MONEY;
+            return agree(player.Can_RestaurantFood_RewardReceive(food, point, amount),
+                [&] { return player.RestaurantFood_RewardReceive(food, point); });
+        }
         case 14:
-            return player.Revival_RestaurnatFood(food);
+            return agree(player.Can_Revival_RestaurnatFood(food, amount, start),
+                [&] { return player.Revival_RestaurnatFood(food); });
         case 15:
-            return player.Init_RestaurantFood(food);
+            return agree(player.Can_Init_RestaurantFood(food), [&] { return player.Init_RestaurantFood(food); });
+        case 16:
+            return agree(player.CanMysteriousForestStaminaCharge(amount) && player.canPay(POINT_CRYSTAL, amount),
+                [&] { return player.MysteriousForestStaminaCharge(amount); });
+        case 17:
+            return agree(
+                !own && guild().Can_Guild_Join(player) == 1, [&] { return guilds.Guild_Join(player, kGuild); });
         default:
-            return player.MysteriousForestStaminaCharge(amount);
+            return exchange();
         }
     }
 
     std::mt19937 random;
+    CExchangeInfoMgr offers;
     std::int64_t lastGuild = 1000;
 };
 
@@ -122,7 +183,7 @@ TEST_F(GuildCareer, ARefusalChangesNothing)
 {
     useWorld();
     ASSERT_TRUE(CInfoMgr::GetInstance()->Req_Load(2));
-    constexpr int actions = 17;
+    constexpr int actions = 19;
     std::array<int, actions> done{};
     for (unsigned seed = 1; seed <= 20; ++seed) {
         SCOPED_TRACE(testing::Message() << "seed " << seed);

@@ -101,6 +101,18 @@ TEST_F(Guilds, TheLastMemberTakesTheGuildAlong)
     EXPECT_FALSE(guilds.Guild_Join(player, kGuild));
 }
 
+TEST_F(Guilds, WhoWasExpelledMayComeBack)
+{
+    add(member(2));
+    player.Guild_KickOut(); // the guild's own list isn't told
+    now += 7200;
+    EXPECT_EQ(guild().Can_Guild_Join(player), 1);
+    EXPECT_TRUE(guilds.Guild_Join(player, kGuild));
+    EXPECT_EQ(player.guild.uniqueNumber, kGuild);
+    EXPECT_EQ(int{guild().GetGuildMember(kSelf)->position}, GUILD_MEMBER);
+    EXPECT_EQ(guild().GetGuildMemberNum(), 2);
+}
+
 TEST_F(Guilds, AnApplicantLearnsWhatStandsInTheWay)
 {
     const struct {
