@@ -12,7 +12,6 @@
 #include "platform/WriteableFileSystem.h"
 
 #include <cstdlib>
-#include <ctime>
 
 namespace {
 
@@ -143,7 +142,6 @@ void GameApplication::bindXXOSFuncPtr(int (*function)(int, const char*, int, int
 
 bool GameApplication::launched()
 {
-    srand48(std::time(nullptr)); // every roll of the game
     if (!hasView())
         createView("Kelda", GameContext::getVisibleSize());
     setFrameInterval(1 / kFramesPerSecond);
