@@ -163,8 +163,8 @@ def sign(tag, x, y, name, **look):
 def clear(tag, x, y, width, height, name=NOTHING, **look):
     """Nothing to be seen, but it can be pressed, or it keeps presses from what lies below."""
     menu, own = tag // 1000000 * 1000000, tag % 1000000
-    item = element("MENUITEMSPRITE", tag=own, normalImage=name, selectedImage=name, scaleX=width, scaleY=height)
-    return element("MENU", item, tag=menu, x=x, y=y, **look)
+    item = element("MENUITEMSPRITE", tag=own, normalImage=name, selectedImage=name)
+    return element("MENU", item, tag=menu, x=x, y=y, scaleX=width, scaleY=height, **look)
 
 
 # --- Input and lists
