@@ -61,6 +61,7 @@ public:
 
     virtual void callScript(const char* /*globalFunction*/) { }
     virtual std::string deckKey(int /*battleKind*/) { return {}; } // CTeamSetMgr::s_strKey
+    virtual bool runPrologue() { return false; } // false: there is none, the story goes on without it
     virtual void setBackground(bool /*hasEffects*/, bool /*halfResolution*/) { } // of the next battle
 };
 

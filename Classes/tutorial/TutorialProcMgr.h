@@ -165,12 +165,15 @@ private:
     void processResumed(const Step& step);
 
     // Presentation
+    void showHeroInfo();
     bool _onCloseSummonEffect();
     void callback_onCloseSummonEff(); // of the tutorial's own first hero
 
     // Prologue
     void _preloadPrologueTextures();
+    static void darken(Node& stage);
     void showPrologueAnimation(const Step& step);
+    void playPrologueMotion(engine::Armature& figure, const Step& step);
     void startPrologueBattle();
     void continueAfterPrologueBattle();
     void finishPrologue();
@@ -200,6 +203,7 @@ private:
     engine::RefPtr<engine::Armature> prologueBefore_, prologueAfter_; // the battle
     bool returnsFromPrologueBattle_ = false;
 
+    engine::WeakPtr<Node> presentation_;
     int presentedHero_ = 0;
     int presentedStones_ = 0;
     bool presentsInfo_ = false;

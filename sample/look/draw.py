@@ -31,6 +31,8 @@ from pictures import (  # noqa: E402
     interface,
     people,
     places,
+    stage,
+    story,
     things,
     title,
     town,
@@ -75,7 +77,8 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    for part in (interface, effects, frames, guide, things, icons, people, places, title, town, words, bitmap_fonts):
+    places_and_people = places, people, stage, story, title, town
+    for part in (interface, effects, frames, guide, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):
@@ -107,7 +110,8 @@ def main():
     draw_all(options.folder, options.cache)
     play_all(options.folder, options.cache)
     place(truetype.font_file(), options.folder / "f/NanumGothicBold.ttf")
-    for name, text in bitmap_fonts.files().items():
+    for name, text in (bitmap_fonts.files() | stage.files() | story.files()).items():
+        (options.folder / name).parent.mkdir(parents=True, exist_ok=True)
         (options.folder / name).write_text(text, encoding="utf-8")
 
 

@@ -10,7 +10,7 @@ import wave
 from array import array
 from zlib import crc32
 
-from tables import lists
+from tables import heroes, lists
 
 RATE = 22050
 NOTES = {"C": 0, "D": 2, "E": 4, "F": 5, "G": 7, "A": 9, "B": 11}
@@ -80,7 +80,7 @@ MUSIC = {
 MUSIC_ROUNDS = 3
 
 
-SYSTEM_MESSAGES = "welcome insufficient_gold tower_welcome tower_has_been_init".split()
+SYSTEM_MESSAGES = "welcome insufficient_gold tower_welcome tower_has_been_init daily_attend_ok".split()
 SPEECH = "C D E G A".split()
 
 
@@ -98,7 +98,10 @@ def voices():
         out[f"npc/npc.{line.speaker.lower()}.{line.moment.lower()}"] = voice(line.speaker, line.en)
     for line in lists.read("ui/tutorial.txt", "key", "en", "ko"):
         out[f"tutorial/{line.key}"] = voice("owl", line.en)
-    return {"voice/" + name: (tune, 1) for name, tune in out.items()}
+    for page in lists.read("story.txt", "motion", "seconds", "ground", "signs", "en", "ko"):
+        out[f"prologue/pr_{page.motion}"] = voice("owl", page.en)
+    heard = {"voice/" + name: (tune, 1) for name, tune in out.items()}
+    return heard | {f"avatar/v{hero.id:02}_gacha": (voice(hero.name, hero.story), 1) for hero in heroes.collectable()}
 
 
 def frequency(name):

@@ -357,7 +357,8 @@ TEST_F(TutorialTest, TheSamplesFirstHourCanBePlayed)
         const Group* lesson = guide().getTutorialGroup(type);
         for (int i = 0; lesson && i < lesson->getStepCount(); ++i) {
             const CTutorialStep& step = *lesson->getTutorialStep(i);
-            EXPECT_TRUE(step.getStrMsg().empty() || !ui::localized(step.getStrMsg()).empty()) << step.getStrMsg();
+            EXPECT_TRUE(!step.getStrMsg().starts_with("ui.") || !ui::localized(step.getStrMsg()).empty())
+                << step.getStrMsg();
             EXPECT_TRUE(
                 step.getActionType() != CTutorialStep::JUMP || guide().getTutorialGroup(step.getTargetGroupType()))
                 << "group " << type;

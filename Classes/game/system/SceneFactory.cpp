@@ -2,10 +2,13 @@
 // (manager/GuidanceSeams.h, net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
+#include "game/system/DailyAttendLayer.h"
 #include "game/system/InitLayer.h"
 #include "game/system/NotificationLayer.h"
+#include "game/system/PrologLayer.h"
 #include "game/system/StartLayer.h"
 #include "game/system/SystemLayer.h"
+#include "game/system/TestLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
 #include "tutorial/NpcChatMgr.h"
@@ -20,7 +23,11 @@ void installScreens()
         {SCENE_INIT, InitScene::create},
         {SCENE_START, StartScene::create},
         {SCENE_SYSTEM, SystemScene::create},
+        {SCENE_DAILY_ATTEND, DailyAttendScene::create},
+        {SCENE_PROLOG, PrologScene::create},
+        {SCENE_TEST, TestScene::create},
     });
+    DailyAttendLayer::install();
     SystemLayer::install();
     screenAnswers().makeChatOverlay = NotificationLayer::create;
 }

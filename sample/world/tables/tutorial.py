@@ -4,6 +4,7 @@ waits for levels and maps that open something, and each new place is pointed out
 Every lesson may be left at any time by pressing something else; only the welcome has to be heard.
 """
 
+from . import lists
 from .maps import story_id
 from .xml import document, element
 
@@ -31,13 +32,14 @@ SUMMON_ONE, CONTINUE, SUMMON_CLOSE, BACK = 4007002, 22007001, 22007003, 1007000
 
 
 def group(kind, *steps, **more):
-    """Its first step is one where play can go on after a login."""
-    listed = [step for part in steps for step in part]
-    return element(
-        "group",
-        {"type": kind} | more,
-        [element("step", {"groupStart": 1} | listed[0])] + [element("step", step) for step in listed[1:]],
-    )
+    listed = resumable(step for part in steps for step in part)
+    return element("group", {"type": kind} | more, [element("step", step) for step in listed])
+
+
+def resumable(steps):
+    """Play can go on at the first of them after a login."""
+    first, *others = steps
+    return [{"groupStart": 1} | first, *others]
 
 
 def act(what, target, place="MAIN", **more):
@@ -60,6 +62,31 @@ def say(*keys, place="MAIN"):
         yield act("SHOW", "BTN_NEXT", place) | {"continue": "TOUCH_NEXT", "continue_delay": -1}
     for target in ("TEXT", "MSG_BOX", "NPCL"):
         yield act("HIDE", target, place, continue_delay=0)
+
+
+def tell(target, *motions, **first):
+    """Pages of the picture book, one after the other; who skips one skips the rest of them."""
+    for motion in motions:
+        yield {
+            "place": "ANY",
+            "act": "SHOW",
+            "target": target,
+            "continue": "FX_DELAY",
+            "msg": motion,
+            "reservedAction": 1,
+            "fowardGroup": 1,
+        } | first
+        first = {}
+
+
+def story():
+    """The first pages, the battle where there is one, and what became of it."""
+    pages = [page.motion for page in lists.read("story.txt", "motion", "seconds", "ground", "signs", "en", "ko")]
+    before = [page for page in pages if int(page[1:]) < 11]
+    yield from tell("PROLOG_PRE_ARM", *before)
+    yield act("SHOW", "PROLOG_PRE_LOADING", "ANY", groupStart=1)
+    yield {"place": "ANY", "act": "SHOW", "target": "PROG_BATTLE", "continue": "DELAY"}
+    yield from tell("PROLOG_POST_ARM", *pages[len(before) :])
 
 
 def hint(key, place, corner="UL"):
@@ -160,7 +187,8 @@ def script():
         [
             group(
                 "PROLOG",
-                say("welcome.1", "welcome.2", place="ANY"),
+                story(),
+                resumable(say("welcome.1", "welcome.2", place="ANY")),
                 then("GET_ALEN", "ANY"),
                 force="true",
                 skipable="true",
