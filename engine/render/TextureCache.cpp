@@ -23,6 +23,7 @@ struct Request {
     TextureCache::Loaded callback;
     WeakPtr<Trackable> target;
     bool hasTarget = false;
+    RefPtr<Texture> texture; // found or decoded; held until the answer, whatever is cleared away meanwhile
 
     bool isWanted() const { return !hasTarget || target.callable(); }
 };
@@ -124,6 +125,24 @@ struct TextureCache::State {
         return it == loaded.end() ? nullptr : it->second.texture.get();
     }
 
+    void answer(Decoder::Result& result)
+    {
+        const auto [first, last] = pending.equal_range(result.path);
+        if (first == last)
+            return; // cancelled
+        auto& [path, stamp, pixels] = result;
+        RefPtr<Texture> texture = findFresh(path);
+        if (!texture && pixels)
+            texture = keep(path,
+                Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)),
+                stamp);
+        for (auto it = first; it != last; ++it) {
+            it->second.texture = texture;
+            answering.push_back(std::move(it->second));
+        }
+        pending.erase(first, last);
+    }
+
     Texture* findFresh(const std::string& path) const
     {
         const auto it = loaded.find(path);
@@ -169,8 +188,10 @@ Texture* TextureCache::load(const std::string& name)
 
 void TextureCache::loadAsync(const std::string& name, Loaded callback, Trackable* target)
 {
-    Request request{name, files().fullPath(name), std::move(callback), target, target != nullptr};
-    if (state_->put.contains(name) || request.path.empty() || state_->findFresh(request.path)) {
+    Request request{name, files().fullPath(name), std::move(callback), target, target != nullptr, nullptr};
+    const auto own = state_->put.find(name);
+    request.texture = own != state_->put.end() ? own->second.get() : state_->findFresh(request.path);
+    if (request.texture || request.path.empty()) {
         state_->arrived.push_back(std::move(request));
         return;
     }
@@ -206,30 +227,15 @@ void TextureCache::deliverLoaded()
     State& state = *state_;
     // Requests made by the callbacks below wait for the next frame.
     state.answering = std::exchange(state.arrived, {});
-    std::map<std::string, Decoder::Result> decoded;
     if (state.decoder)
-        for (auto& result : state.decoder->takeFinished()) {
-            const auto [first, last] = state.pending.equal_range(result.path);
-            for (auto it = first; it != last; ++it)
-                state.answering.push_back(std::move(it->second));
-            state.pending.erase(first, last);
-            decoded[result.path] = std::move(result);
-        }
+        for (auto& result : state.decoder->takeFinished())
+            state.answer(result);
 
     while (!state.answering.empty()) {
         const Request request = std::move(state.answering.front());
         state.answering.pop_front();
-        // A picture enters the cache together with its callback, so that nothing can throw it out between.
-        if (const auto it = decoded.find(request.path); it != decoded.end()) {
-            auto& [path, stamp, pixels] = it->second;
-            if (pixels && !state.findFresh(path))
-                state.keep(path,
-                    Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)),
-                    stamp);
-            decoded.erase(it);
-        }
         if (request.isWanted())
-            request.callback(request.name, find(request.name));
+            request.callback(request.name, request.texture ? request.texture.get() : find(request.name));
     }
 }
 

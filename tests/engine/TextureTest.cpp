@@ -69,6 +69,12 @@ TEST_F(TextureTest, EveryRequestIsAnsweredOnceWhateverHappens)
     EXPECT_EQ(textures().count(), 1u);
 
     answers.clear();
+    load("a.png"); // cached, but nobody holds it
+    textures().removeUnused();
+    frame(0);
+    EXPECT_EQ(answers, std::vector<std::string>{"a.png 4"});
+
+    answers.clear();
     load("a.png");
     load("broken.png");
     textures().cancelAsync();
