@@ -81,6 +81,27 @@ int playEffect(lua_State* state)
 
 // --- Functions that scripts leave with the engine
 
+// Timers of the script itself belong to the engine that runs it, which need not be the installed one any more.
+template <void (Scheduler::*Schedule)(Trackable*, const std::string&, float, Scheduler::Callback)>
+int schedule(lua_State* state)
+{
+    const Call call(state);
+    std::string name;
+    float seconds = 0;
+    Function function;
+    if (call.args(name, seconds, function))
+        (scheduler().*Schedule)(ScriptEngine::of(state), name, seconds, function);
+    return 0;
+}
+
+int cancelTimer(lua_State* state)
+{
+    std::string name;
+    if (Call(state).args(name))
+        scheduler().cancel(ScriptEngine::of(state), name);
+    return 0;
+}
+
 // function(kind, x, y, id): "began" answers whether it wants the rest of the touch.
 void onTouch(Node& node, bool swallow, Function function)
 {
@@ -268,15 +289,10 @@ const std::vector<Method> kDirector = {
      }>},
 };
 
-// Timers of the script itself; they go with the engine.
 const std::vector<Method> kScheduler = {
-    {"every", factory<+[](std::string name, float interval, Function f) {
-         scheduler().every(ScriptEngine::current(), name, interval, f);
-     }>},
-    {"once", factory<+[](std::string name, float delay, Function f) {
-         scheduler().once(ScriptEngine::current(), name, delay, f);
-     }>},
-    {"cancel", factory<+[](std::string name) { scheduler().cancel(ScriptEngine::current(), name); }>},
+    {"every", schedule<&Scheduler::every>},
+    {"once", schedule<&Scheduler::once>},
+    {"cancel", cancelTimer},
 };
 
 const std::vector<Method> kAudio = {

@@ -138,7 +138,7 @@ TEST_F(ScriptTest, FunctionsLeftInNodesFallSilentWithTheEngine)
     lua_setglobal(scripts->state(), "leave");
     ScriptEngine* running = scripts;
     scripts = nullptr;
-    running->runText("leave(nil) after = 'still running'");
+    EXPECT_TRUE(running->runText("leave(nil) Scheduler:once('late', 0, onFrame) Scheduler:cancel('t')"));
     EXPECT_EQ(ScriptEngine::current(), nullptr);
     frames(3);
     dispatcher().touchBegan(0, {5, 5});
