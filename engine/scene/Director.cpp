@@ -32,6 +32,7 @@ struct Director::State {
     RefPtr<Scene> outgoing; // still drawn while its fade lasts
     float fadeSeconds = 0;
     float fadeElapsed = 0;
+    bool fadeBegins = false; // its first step passes no time: the new scene may have taken long to build
 
     RefPtr<Node> notification;
     std::function<void()> present;
@@ -49,6 +50,7 @@ struct Director::State {
         outgoing = std::move(scene);
         fadeSeconds = plannedFade;
         fadeElapsed = 0;
+        fadeBegins = true;
         dispatcher().setTouchesBlocked(true);
     }
 
@@ -174,7 +176,7 @@ bool Director::isFading() const
 void Director::advanceFade(float dt)
 {
     State& s = *state_;
-    if (s.outgoing && (s.fadeElapsed += dt) >= s.fadeSeconds)
+    if (s.outgoing && !std::exchange(s.fadeBegins, false) && (s.fadeElapsed += dt) >= s.fadeSeconds)
         s.endFade();
 }
 

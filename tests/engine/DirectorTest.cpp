@@ -88,7 +88,7 @@ TEST_F(DirectorTest, AFadeEntersAndExitsOnceAtItsStart)
     EXPECT_EQ(director().runningScene()->name(), "b");
     dispatcher().touchBegan(0, {});
     EXPECT_EQ(touches, 0);
-    frames(6);
+    frames(7);
     EXPECT_EQ(take(), "~a ");
     dispatcher().touchBegan(0, {});
     EXPECT_EQ(touches, 1);

@@ -94,6 +94,7 @@ TEST_F(ViewTest, AFadePassesThroughBlack)
     to->add(ColorLayer::create({0, 0, 255, 255}));
     director().replace(to, 1);
     frame(0);
+    frame(9); // the frame that built the new scene
     frame(0.25);
     EXPECT_NEAR(shade().r, 128, 2);
     EXPECT_EQ(shade().b, 0);
