@@ -63,14 +63,14 @@ void Node::add(Node* child, int z)
 
 void Node::add(Node* child, int z, int tag)
 {
-    if (child)
+    if (child && !child->parent())
         child->setTag(tag);
     add(child, z);
 }
 
 void Node::add(Node* child, int z, const std::string& name)
 {
-    if (child)
+    if (child && !child->parent())
         child->setName(name);
     add(child, z);
 }
@@ -105,7 +105,8 @@ void Node::removeAll(bool cleanup)
 
 void Node::removeByTag(int tag, bool cleanup)
 {
-    remove(childByTag(tag), cleanup);
+    if (Node* child = childByTag(tag))
+        child->detach(cleanup); // a scrolling view holds it one node further down
 }
 
 Scene* Node::scene() const

@@ -137,7 +137,7 @@ void Menu::touchEnded(const Touch& touch)
     if (!item)
         return;
     item->setSelected(false);
-    if (enabled_ && isHit(*item, touch))
+    if (enabled_ && item->parent() == this && isHit(*item, touch))
         item->activate();
 }
 

@@ -201,6 +201,8 @@ TEST_F(WidgetTest, AScrollPanelShowsItsTopAndFindsItsChildren)
     auto child = Panel::create({200, 100});
     panel->add(child, 0, 7);
     EXPECT_EQ(panel->childByTag(7), child);
+    panel->removeByTag(7);
+    EXPECT_EQ(child->parent(), nullptr);
     panel->setInnerSize({200, 1000});
     EXPECT_EQ(panel->offset().y, -700);
     panel->setInnerSize({0, 0}); // never smaller than the window
