@@ -213,7 +213,7 @@ void endRankAttack(const Request& r)
         std::swap((*ladder)[static_cast<std::size_t>(own - 1)], (*ladder)[static_cast<std::size_t>(other - 1)]);
     const int rank = isClimb ? other : own;
     ArenaRecord record = recordOf(r, target, league);
-    record.ranks = {own, rank, other, isClimb ? own : other};
+    record.ranks = {{own, rank}, {other, isClimb ? own : other}};
     keepRecord(r.save.arenaRecords[league == 2], record);
 
     const std::int64_t exp = r.player.purse.exp;
@@ -255,7 +255,8 @@ void listRecords(const Request& r)
     for (const ArenaRecord& record : records) {
         out.i64(0).u8(record.isAttack).put(record.opponent).raw(record.guild, sizeof record.guild).u8(record.isWon);
         isGrade ? out.f32(record.pointChange) : out.put(record.ranks);
-        out.i32(record.time).put(record.attackers).put(record.defenders);
+        out.i32(record.time).raw(record.attackers, sizeof record.attackers);
+        out.raw(record.defenders, sizeof record.defenders);
     }
     r.send(begin + 1, out);
     r.send(begin + 2);

@@ -10,12 +10,19 @@
 
 namespace server {
 
+// These go into the state file as they are, so without gaps.
+#pragma pack(push, 1)
+
 struct Friend {
     std::int32_t lastCall = 0;
     std::uint8_t reward = 0; // 1 waits, 2 taken
 };
 
-#pragma pack(push, 1)
+// Before and after the attack.
+struct RankChange {
+    std::int32_t attacker[2] = {};
+    std::int32_t defender[2] = {};
+};
 
 // A finished attack, for all three leagues.
 struct ArenaRecord {
@@ -24,13 +31,11 @@ struct ArenaRecord {
     char guild[32] = {};
     std::uint8_t isWon = 0;
     float pointChange = 0; // grade league
-    std::array<std::int32_t, 4> ranks{}; // rank leagues: the attacker's before and after, the defender's
+    RankChange ranks; // rank leagues
     std::int32_t time = 0;
     ST_Character attackers[kDeckSize];
     ST_Character defenders[kDeckSize];
 };
-
-#pragma pack(pop)
 
 // Won in the forest, not taken yet.
 struct Loot {
@@ -39,6 +44,8 @@ struct Loot {
     std::uint8_t bonus = 0;
     std::uint8_t kind = 0; // of the robbed gathering
 };
+
+#pragma pack(pop)
 
 struct Save {
     std::int64_t account = 0;

@@ -63,7 +63,8 @@ void describeRuns(File& file, Player& player)
     file.value(tower.receivedRewards);
     file.value(tower.rewards);
     file.value(tower.reinitCount);
-    file.value(tower.reinitMark);
+    file.value(tower.reinitMark.count);
+    file.value(tower.reinitMark.time);
     file.value(tower.fixedRewardInitCounts);
     file.value(tower.initInfos);
     file.list(tower.usedCharacters);

@@ -17,20 +17,25 @@ std::string allOf(Player& player)
 }
 
 constexpr int kFirstMap = 1;
+constexpr std::uint8_t kToGuild = 3;
+constexpr HeroIds kTeam{9, 2, 1, 4, 5};
 
 }
 
 // What the client works out by itself is what the server works out: after each deed, without a new load.
-TEST_F(RealClient, ADayInTheLifeOfAVeteran)
+class RealPlayer : public RealClient {
+protected:
+    void after(const char* deed, int reply)
+    {
+        EXPECT_TRUE(hears(reply)) << deed;
+        EXPECT_EQ(hex(allOf(mine())), hex(allOf(theirs()))) << deed;
+    }
+};
+
+TEST_F(RealPlayer, ADayInTheLifeOfAVeteran)
 {
     start(server::Beginning::Veteran);
-    const auto expectSame = [&](const char* deed) { EXPECT_EQ(hex(allOf(mine())), hex(allOf(theirs()))) << deed; };
-    const auto after = [&](const char* deed, int reply) {
-        SCOPED_TRACE(deed);
-        EXPECT_TRUE(hears(reply));
-        expectSame(deed);
-    };
-    expectSame("load");
+    EXPECT_EQ(hex(allOf(mine())), hex(allOf(theirs())));
 
     std::vector<GameContext::_SELL_ITEM> junk;
     for (const ST_ItemInfo& item : mine().GetItemInfoMgr()->GetItemInfoList())
@@ -50,9 +55,8 @@ TEST_F(RealClient, ADayInTheLifeOfAVeteran)
     hub->ZYRPlayer_PACKET_REQ_GAMEMONEY_CHARGE(1);
     after("buy gold", 86);
 
-    const HeroIds team{9, 2, 1, 4, 5};
     const int stamina = mine().GetCurrentStamina();
-    hub->ZYRPlayer_PACKET_REQ_MAP_ENTER(kFirstMap, team, 0, 0);
+    hub->ZYRPlayer_PACKET_REQ_MAP_ENTER(kFirstMap, kTeam, 0, 0);
     after("enter a map", 40);
     EXPECT_LT(mine().GetCurrentStamina(), stamina);
     hub->ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, 0, 0, 0, 0);
@@ -69,4 +73,37 @@ TEST_F(RealClient, ADayInTheLifeOfAVeteran)
     EXPECT_LT(theirs().purse.crystals, crystals);
     hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
     after("summon and load", 31);
+}
+
+TEST_F(RealPlayer, AnEveningWithOthers)
+{
+    start(server::Beginning::Veteran);
+    hub->ZYRPlayer_PACKET_REQ_PVP_DECK_SETTING(1, kTeam);
+    after("set a league deck", 456);
+    EXPECT_GT(mine().pvp.leagues[0].currentRank, 0);
+
+    hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
+    after("found a guild", 221);
+    EXPECT_TRUE(mine().isGuildMember());
+    hub->ZYRPlayer_PACKET_REQ_GUILD_NOTICE_SET("Up late");
+    after("set the notice", 247);
+    hub->ZYRPlayer_PACKET_REQ_GUILD_MERCENARY_REGISTER(9);
+    after("lend a hero", 259);
+
+    hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_STATUS_GET();
+    after("look at the forest", 182);
+    hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_START({6, 7, 8, 0, 0}, 0, 1, 1);
+    after("gather", 184);
+    EXPECT_TRUE(mine().IsGatherStatus(0));
+    hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ENEMY_SEARCH();
+    after("search somebody to rob", 190);
+    hub->ZYRPlayer_PACKET_REQ_TRIALSTOWER_LEVEL_SET(1);
+    after("choose a level of the tower", 174);
+    hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_INFO();
+    after("look at the exchange", 529);
+    hub->ZYRPlayer_PACKET_REQ_CHATMSG_SEND(kToGuild, "Hoot", "");
+    after("talk", 341);
+    hub->ZYRPlayer_PACKET_REQ_GUILD_WITHDRAWL();
+    after("leave the guild", 243);
+    EXPECT_FALSE(mine().isGuildMember());
 }
