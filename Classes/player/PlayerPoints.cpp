@@ -100,7 +100,7 @@ bool Player::findRoom(int type, std::int64_t amount, int param, bool& isCapped, 
     if (amount <= 0 || !row)
         return false;
 
-    if (type == POINT_ITEM && !items_.hasStackFor(param))
+    if (type == POINT_ITEM && (param < 1 || !items_.hasStackFor(param)))
         return false;
 
     std::int64_t cap = row->cap;

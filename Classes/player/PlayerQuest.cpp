@@ -6,15 +6,21 @@
 
 constexpr int kMissionHeroMap = 6;
 
-// A quest or mission may have only one reward.
+// A quest or mission may have only one reward; the table fills the place of the other with anything.
+static bool isEmpty(const ST_Point& reward)
+{
+    return reward.type == POINT_NONE || reward.value <= 0;
+}
+
 static bool canGrantReward(const Player& player, const ST_Point& reward)
 {
-    return player.canGrant(reward.type, std::max(0, int{reward.value}), reward.param);
+    return isEmpty(reward) || player.canGrant(reward.type, reward.value, reward.param);
 }
 
 static void grantReward(Player& player, const ST_Point& reward)
 {
-    player.grantUpToCap(reward.type, std::max(0, int{reward.value}), reward.param);
+    if (!isEmpty(reward))
+        player.grantUpToCap(reward.type, reward.value, reward.param);
 }
 
 bool Player::DailyQuest_RewardReceive(int type, int& rewardedVipLevel, ST_Point& reward0, ST_Point& reward1)

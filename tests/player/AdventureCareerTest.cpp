@@ -143,8 +143,12 @@ TEST_F(AdventureCareer, ARefusalChangesNothing)
                 ++done[static_cast<std::size_t>(action)];
             else
                 ASSERT_EQ(belongings(), before) << "action " << action;
-            for (int type = POINT_STAMINA; type <= POINT_GUILD_WAR; ++type)
+            for (int type = POINT_STAMINA; type <= POINT_GUILD_WAR; ++type) {
+                int receivable = 0;
                 ASSERT_GE(player.GetPointValue(type), 0) << "type " << type;
+                ASSERT_TRUE(type == POINT_HERO_EXP || player.CanReceivePoint(type, 1, 0, receivable, true))
+                    << "above its cap: type " << type;
+            }
         }
     }
     for (int action = 0; action < actions; ++action)

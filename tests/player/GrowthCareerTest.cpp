@@ -1,10 +1,12 @@
 #include "GrowthWorld.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
+#include "data/SkillInfoMgr.h"
 #include "data/StatType.h"
 #include <random>
 
-// Random careers on the sample world: whatever is refused must leave the player as he was.
+// Random careers on the sample world: whatever is refused must leave the player as he was, and whatever is done must
+// take and give exactly what its check has announced.
 class GrowthCareer : public GrowthWorld {
 protected:
     struct Belongings {
@@ -14,6 +16,36 @@ protected:
         std::string heroes;
         bool operator==(const Belongings&) const = default;
     };
+
+    // What a step is about to change, beside the heroes.
+    struct Deal {
+        std::map<int, int> items;
+        std::int64_t money = 0;
+        int crystals = 0;
+
+        void take(const ItemPlan& plan)
+        {
+            for (const auto& [id, count] : plan)
+                items[id] -= count;
+        }
+        void give(const ST_Point& point)
+        {
+            if (point.type == POINT_ITEM)
+                items[int{point.param}] += point.value;
+            money += point.type == POINT_GAME_MONEY ? int{point.value} : 0;
+            crystals += point.type == POINT_CRYSTAL ? int{point.value} : 0;
+        }
+    };
+
+    static Belongings after(Belongings held, const Deal& deal)
+    {
+        for (const auto& [id, change] : deal.items)
+            held.items[id] = std::min(held.items[id] + change, ItemMgr::kMaxCount);
+        std::erase_if(held.items, [](const auto& stack) { return stack.second == 0; });
+        held.money += deal.money;
+        held.crystals += deal.crystals;
+        return held;
+    }
 
     Belongings belongings() const
     {
@@ -56,64 +88,119 @@ protected:
         player.grantUpToCap(POINT_ITEM, 1 + below(300), gear > 0 ? gear : anyItem());
     }
 
-    bool step(int action)
+    bool step(int action, Deal& deal)
     {
         const int hero = 1 + below(kHeroes);
         const int slot = below(kEquipSlots);
         const int count = 1 + below(5);
+        const int item = action == 6 || action == 7 ? anyItem() : heldItem();
+        const ST_ItemInfo* info = player.GetItemInfoMgr()->GetItemInfo(item);
         int a = 0;
         int b = 0;
         int c = 0;
         bool flag = false;
         ST_Point point;
         EquipReinforcement equip;
-        player.selections.reinforcementMaterials = {{heldItem(), static_cast<std::int16_t>(count)}};
+        ItemPlan parts;
+        std::int64_t money = 0;
+        player.selections.reinforcementMaterials = {{item, static_cast<std::int16_t>(count)}};
         player.selections.soulStones = player.selections.reinforcementMaterials;
         const auto& materials = player.selections.reinforcementMaterials;
         switch (action) {
         case 0:
-            for (int next = 0; next < kEquipSlots; ++next)
-                flag |= player.ZYRPlayer_PACKET_RES_CHARACTER_EQUIP_ITEM(hero, next);
+            for (int next = 0; next < kEquipSlots; ++next) {
+                player.ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(hero, next, a);
+                if (player.ZYRPlayer_PACKET_RES_CHARACTER_EQUIP_ITEM(hero, next)) {
+                    deal.take({{a, 1}});
+                    flag = true;
+                }
+            }
             return flag;
         case 1:
-            return player.Can_Character_Reinforcement(hero, point, a) && player.Character_Reinforcement(hero, a, point);
+            if (!player.Can_Character_Reinforcement(hero, point, a))
+                return false;
+            deal.give(point);
+            return player.Character_Reinforcement(hero, a, point);
         case 2: {
             QuickReinforcement plan;
             const bool isAllowed = player.Get_Character_Quick_Reinforcement_Info(hero, plan) == 1;
+            deal.take(plan.parts);
+            deal.money -= plan.money;
+            deal.give(plan.reward);
             EXPECT_EQ(player.Character_Quick_Reinforcement(hero), isAllowed);
             return isAllowed;
         }
-        case 3:
+        case 3: {
+            EvolutionParam plan;
+            player.ZYRPlayer_GET_PARAM_CHARACTER_EVOLUTION(hero, a, b, plan);
+            deal.take({{a, plan.needed}});
+            deal.money -= plan.money;
             return player.ZYRPlayer_PACKET_RES_CHARACTER_EVOLUTION(hero);
+        }
         case 4:
+            if (const ST_Character* owned = player.GetCharacter(hero))
+                deal.money -= player.GetSkillInfoMgr()->GetSkillLevelUpTotalPrice(0, owned->skillLevels[0], count);
             return player.CharacterSkillLevelIncrease(hero, {static_cast<std::int16_t>(count)});
         case 5:
-            return player.update_Item_Use_Exp(hero, heldItem(), count, flag);
-        case 6:
-            return player.update_Item_Composite_Quick(anyItem());
+            deal.take({{item, count}});
+            return player.update_Item_Use_Exp(hero, item, count, flag);
+        case 6: {
+            const bool isAllowed = player.Can_Item_Composite_Quick(item, parts, money);
+            deal.take(parts);
+            deal.money -= money;
+            deal.give({POINT_ITEM, 1, item});
+            EXPECT_EQ(player.update_Item_Composite_Quick(item), isAllowed);
+            return isAllowed;
+        }
         case 7:
-            return player.update_Item_Composite(anyItem());
+            player.items().GetCompositePartsList(item, 1, parts);
+            deal.take(parts);
+            deal.money -= info->sl64CompositeUseGameMoney;
+            deal.give({POINT_ITEM, 1, item});
+            return player.update_Item_Composite(item);
         case 8:
-            return player.update_Item_Sell(heldItem(), count);
+            deal.take({{item, count}});
+            deal.money += info ? info->slSellMoney * count : 0;
+            return player.update_Item_Sell(item, count);
         case 9:
-            return player.Character_EquipItem_Reinforcement(hero, slot, equip);
+            deal.take({{item, count}});
+            flag = player.Character_EquipItem_Reinforcement(hero, slot, equip);
+            deal.money += equip.money;
+            return flag;
         case 10:
-            return player.Character_EquipItem_Reinforcement_VIP(hero, slot, a, b);
+            flag = player.Character_EquipItem_Reinforcement_VIP(hero, slot, a, b);
+            deal.crystals += b;
+            return flag;
         case 11:
-            return player.CanWeaponUpgrade(hero, materials, a, flag) == 1
-                && player.WeaponUpgrade(hero, materials, a, flag);
+            if (player.CanWeaponUpgrade(hero, materials, a, flag) != 1)
+                return false;
+            deal.take({{item, count}});
+            deal.money -= a;
+            return player.WeaponUpgrade(hero, materials, a, flag);
         case 12:
-            return player.CanWeaponOptionUpgrade(hero, count, a, b, c) == 1
-                && player.WeaponOptionUpgrade(hero, a, count, b, c);
+            if (player.CanWeaponOptionUpgrade(hero, count, a, b, c) != 1)
+                return false;
+            deal.crystals -= a;
+            return player.WeaponOptionUpgrade(hero, a, count, b, c);
         case 13:
-            return player.CanWeaponOptionDelete(hero, count, a) == 1 && player.WeaponOptionDelete(hero, a, count, b, c);
+            if (player.CanWeaponOptionDelete(hero, count, a) != 1)
+                return false;
+            deal.crystals -= a;
+            return player.WeaponOptionDelete(hero, a, count, b, c);
         case 14: {
             SoulStoneDivision division;
-            return player.CanDivideSoulStone(below(2), division) == 1 && player.DivideSoulStoneRemoveItem()
-                && player.DivideSoulStone(0, division);
+            if (player.CanDivideSoulStone(0, division) != 1)
+                return false;
+            deal.take({{item, count}});
+            deal.money -= division.money;
+            for (const ST_Item& result : division.results)
+                deal.give({POINT_ITEM, result.count, result.itemId});
+            return player.DivideSoulStoneRemoveItem() && player.DivideSoulStone(0, division);
         }
         default:
-            return player.ChangeSoulStone(heldItem(), count);
+            deal.take({{player.items().GetChangeableSoulStoneUniqueNumber(), count}});
+            deal.give({POINT_ITEM, count, item});
+            return player.ChangeSoulStone(item, count);
         }
     }
 
@@ -122,7 +209,7 @@ protected:
     int items = 0;
 };
 
-TEST_F(GrowthCareer, ARefusalChangesNothing)
+TEST_F(GrowthCareer, NothingIsLostOrCreated)
 {
     useWorld();
     ASSERT_TRUE(CInfoMgr::GetInstance()->Req_Load(2));
@@ -135,10 +222,14 @@ TEST_F(GrowthCareer, ARefusalChangesNothing)
             findSomething();
             const int action = below(actions);
             const Belongings before = belongings();
-            if (step(action))
+            Deal deal;
+            Belongings expected = before;
+            if (step(action, deal)) {
                 ++done[static_cast<std::size_t>(action)];
-            else
-                ASSERT_EQ(belongings(), before) << "action " << action;
+                expected = after(before, deal);
+                expected.heroes = belongings().heroes; // they are what was paid for
+            }
+            ASSERT_EQ(belongings(), expected) << "action " << action;
             ASSERT_GE(player.purse.gameMoney, 0);
             ASSERT_GE(player.purse.crystals, 0);
         }

@@ -133,6 +133,13 @@ TEST_F(Quests, AFullPurseKeepsTheRewardWaiting)
     EXPECT_TRUE(receive(14));
 }
 
+TEST_F(Quests, ARewardWithoutATypeIsNone)
+{
+    enter({{"dailyquest.xml", "<Root>" + quest(14, 1, kCrystals, {POINT_NONE, 9, 0}) + "</Root>"}});
+    EXPECT_TRUE(receive(14));
+    EXPECT_EQ(player.purse.crystals, 1005);
+}
+
 TEST_F(Quests, MapsCountByTheirKind)
 {
     enter();
