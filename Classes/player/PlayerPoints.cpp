@@ -466,6 +466,9 @@ std::int64_t Player::ChangePVEExp(std::int64_t amount)
     if (!levels || GetLevelByExp(purse.exp) <= oldLevel)
         return amount;
     purse.level = GetLevelByExp(purse.exp);
+    // Full stamina may lie below the new maximum, where it only counts while its clock runs.
+    purse.stamina.startIfStopped(getCurrentTimeT());
+    UpdateStamina();
     for (int level = oldLevel + 1; level <= purse.level; ++level)
         if (const auto* info = levels->GetPlayerLevelInfo(static_cast<std::int16_t>(level)))
             grantUpToCap(POINT_STAMINA, info->ssLevelUpBonusStamina);

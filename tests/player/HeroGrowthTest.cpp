@@ -206,6 +206,24 @@ TEST_F(HeroGrowth, SkillsRiseOnlyWhenPaid)
     EXPECT_FALSE(player.CharacterSkillLevelIncrease(kHero, steps)) << "the slot opens at rank 1";
 }
 
+TEST_F(HeroGrowth, APlayerWhoRisesKeepsHisStamina)
+{
+    enter({{"player_level.xml",
+        "<root><l ssLevel='1' slNeedExp='9' ssStaminaMax='60'/>"
+        "<l ssLevel='2' slAccrueExp='9' slNeedExp='9' ssStaminaMax='62'/>"
+        "<l ssLevel='3' slAccrueExp='18' ssStaminaMax='64' ssLevelUpBonusStamina='20'/></root>"}});
+    player.purse.level = 1;
+    player.purse.stamina.stored = 60;
+    ASSERT_TRUE(player.grant(POINT_PLAYER_EXP, 9));
+    EXPECT_EQ(player.purse.level, 2);
+    EXPECT_EQ(player.GetCurrentStamina(), 60);
+    now += 360;
+    EXPECT_EQ(player.GetCurrentStamina(), 61);
+    ASSERT_TRUE(player.grant(POINT_PLAYER_EXP, 9));
+    EXPECT_EQ(player.GetCurrentStamina(), 81);
+    EXPECT_EQ(player.purse.stamina.start, 0);
+}
+
 TEST_F(HeroGrowth, PotionsMayWasteLessThanOne)
 {
     const ST_Character& hero = own(kHero);
