@@ -100,8 +100,8 @@ bool Player::Character_Reinforcement(int id, int skillSlot, const ST_Point& rewa
     ST_Character* hero = GetCharacter(id);
     if (!hero || !infos_ || hero->reinforcementRank > kTopRankToLeave)
         return false;
-    if (IsValidPointType(reward.type) && reward.value > 0 && !grantUpToCap(reward.type, reward.value, reward.param))
-        return false;
+    // The server has said yes: a reward that finds no room must not cost the rank.
+    grantUpToCap(reward.type, reward.value, reward.param);
     raiseRank(*hero, skillSlot);
     return true;
 }
@@ -192,7 +192,6 @@ bool Player::Character_Quick_Reinforcement(int id)
         return false;
     pay(POINT_GAME_MONEY, plan.money);
     grantUpToCap(POINT_HERO_EXP, plan.exp, id);
-    // Everything is paid: a reward that finds no room must not cost the rank.
     grantUpToCap(plan.reward.type, plan.reward.value, plan.reward.param);
     raiseRank(*GetCharacter(id), plan.skillSlot);
     return true;

@@ -107,6 +107,22 @@ TEST_F(HeroGrowth, AFreeQuickRankUpIsNoRefusal)
     EXPECT_EQ(hero.reinforcementRank, 1);
 }
 
+TEST_F(HeroGrowth, AFullBagCostsTheRewardNotTheRank)
+{
+    const ST_Character& hero = own(kHero);
+    for (int id = 1000; player.items().GetItemListCount() < ItemMgr::kMaxStacks; ++id)
+        give({{id, 1}});
+    ST_Point reward;
+    int slot = 0;
+    wearEverything(5);
+    ASSERT_TRUE(player.Can_Character_Reinforcement(kHero, reward, slot));
+    EXPECT_TRUE(player.Character_Reinforcement(kHero, slot, reward));
+    wearEverything(5);
+    EXPECT_TRUE(player.Character_Quick_Reinforcement(kHero));
+    EXPECT_EQ(hero.reinforcementRank, 2);
+    EXPECT_EQ(player.GetItemCount(kPowder), 0);
+}
+
 TEST_F(HeroGrowth, AQuickRankUpNamesWhatIsMissing)
 {
     const struct {
