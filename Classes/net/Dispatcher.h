@@ -24,6 +24,13 @@ public:
     bool succeeded() const { return i32(0) == 1; }
     void toScreens() const;
 
+    // What most lists are: a count, and the records behind it.
+    template <class Record>
+    std::vector<Record> list(std::size_t most = 255) const
+    {
+        return records<Record>(0, 1, most);
+    }
+
     GameContext& hub;
     const LQuindle::ST_Packet& packet;
 };

@@ -31,7 +31,7 @@ void mapEntered(const Reply& reply, Player& player)
 
 void addBattleDrops(const Reply& reply, Player& player)
 {
-    for (const ST_EnemyDropItem& drop : reply.records<ST_EnemyDropItem>(0, 1, 255))
+    for (const ST_EnemyDropItem& drop : reply.list<ST_EnemyDropItem>())
         for (const ST_Item& item : std::span(drop.items).first(std::min<std::size_t>(drop.count, kDropItems)))
             player.AddDropItem(item);
 }
@@ -134,7 +134,7 @@ void clearChapters(const Reply&, Player& player)
 }
 void addChapters(const Reply& reply, Player& player)
 {
-    for (const ST_ChapterClear& clear : reply.records<ST_ChapterClear>(0, 1, 255))
+    for (const ST_ChapterClear& clear : reply.list<ST_ChapterClear>())
         player.mapProgress().AddChapterClear(clear);
 }
 

@@ -106,7 +106,7 @@ void clearSummons(const Reply& reply, Player&)
 }
 void addSummons(const Reply& reply, Player&)
 {
-    for (const ST_GachaInfo& summon : reply.records<ST_GachaInfo>(0, 1, 255))
+    for (const ST_GachaInfo& summon : reply.list<ST_GachaInfo>())
         reply.hub.GetGachaInfoMgr()->RegisterGachaCategory(summon);
 }
 

@@ -103,26 +103,19 @@ void playerLoaded(const Reply& reply, Player& player)
     reply.hub.ZYRPlayer_PACKET_DATA_TRACKING(1);
 }
 
-// Each list of the data load comes as packets of a count and its records.
-template <class Record>
-std::vector<Record> listOf(const Reply& reply)
-{
-    return reply.records<Record>(0, 1, 255);
-}
-
 void clearUsedMercenaries(const Reply&, Player& player)
 {
     player.guild.usedMercenaries.clear();
 }
 void addUsedMercenaries(const Reply& reply, Player& player)
 {
-    const auto used = listOf<ST_UsedGuildMercenary>(reply);
+    const auto used = reply.list<ST_UsedGuildMercenary>();
     player.guild.usedMercenaries.insert(player.guild.usedMercenaries.end(), used.begin(), used.end());
 }
 
 void addFinishedTutorials(const Reply& reply, Player&)
 {
-    for (const std::uint8_t group : listOf<std::uint8_t>(reply))
+    for (const std::uint8_t group : reply.list<std::uint8_t>())
         guidance().addFinishedGroupFromServer(group);
 }
 
@@ -132,7 +125,7 @@ void clearItems(const Reply&, Player& player)
 }
 void addItems(const Reply& reply, Player& player)
 {
-    const auto items = listOf<ST_Item>(reply);
+    const auto items = reply.list<ST_Item>();
     player.items().SetItemData(items.data(), static_cast<int>(items.size()));
 }
 
@@ -142,7 +135,7 @@ void clearMaps(const Reply&, Player& player)
 }
 void addMaps(const Reply& reply, Player& player)
 {
-    for (const ST_MapClear& clear : listOf<ST_MapClear>(reply))
+    for (const ST_MapClear& clear : reply.list<ST_MapClear>())
         player.mapProgress().pushMapClearInfo(clear);
 }
 
@@ -158,7 +151,7 @@ void clearDailyQuests(const Reply&, Player& player)
 }
 void addDailyQuests(const Reply& reply, Player& player)
 {
-    for (const ST_DailyQuestStatus& status : listOf<ST_DailyQuestStatus>(reply))
+    for (const ST_DailyQuestStatus& status : reply.list<ST_DailyQuestStatus>())
         player.dailyQuests().AddDailyQuestStatus(status);
 }
 
@@ -168,7 +161,7 @@ void clearMissions(const Reply&, Player& player)
 }
 void addMissions(const Reply& reply, Player& player)
 {
-    for (const ST_MissionStatus& status : listOf<ST_MissionStatus>(reply))
+    for (const ST_MissionStatus& status : reply.list<ST_MissionStatus>())
         player.missions().AddMissionStatus(status);
 }
 
@@ -178,7 +171,7 @@ void clearHeroes(const Reply&, Player& player)
 }
 void addHeroes(const Reply& reply, Player& player)
 {
-    const auto heroes = listOf<ST_Character>(reply);
+    const auto heroes = reply.list<ST_Character>();
     player.characters().SetCharacterData(heroes.data(), static_cast<int>(heroes.size()));
 }
 

@@ -63,12 +63,12 @@ void clearSpots(const Reply&, Player& player)
 }
 void addSpots(const Reply& reply, Player& player)
 {
-    for (const ST_GuildRaidStatus& status : reply.records<ST_GuildRaidStatus>(0, 1, 255))
+    for (const ST_GuildRaidStatus& status : reply.list<ST_GuildRaidStatus>())
         player.GetGuildMgr()->Register_Guild_Raid_Status(player.guild.uniqueNumber, status);
 }
 void addSpotBuffs(const Reply& reply, Player& player)
 {
-    for (const ST_GuildRaidBuffStatus& status : reply.records<ST_GuildRaidBuffStatus>(0, 1, 255))
+    for (const ST_GuildRaidBuffStatus& status : reply.list<ST_GuildRaidBuffStatus>())
         player.GetGuildMgr()->Register_Guild_Raid_BuffStatus(player.guild.uniqueNumber, status);
 }
 
@@ -148,7 +148,7 @@ void clearRewards(const Reply&, Player& player)
 }
 void addRewards(const Reply& reply, Player& player)
 {
-    for (const RaidItem& item : reply.records<RaidItem>(0, 1, 255))
+    for (const RaidItem& item : reply.list<RaidItem>())
         player.GetGuildMgr()->Guild_Raid_Reward_Insert(player.guild.uniqueNumber, item.id, item.count);
 }
 void rewardsChanged(const Reply& reply, Player&)
@@ -162,7 +162,7 @@ void clearOrders(const Reply&, Player& player)
 }
 void addOrders(const Reply& reply, Player& player)
 {
-    for (const ST_GuildRaidOrderInfo& order : reply.records<ST_GuildRaidOrderInfo>(0, 1, 255))
+    for (const ST_GuildRaidOrderInfo& order : reply.list<ST_GuildRaidOrderInfo>())
         player.GetGuildMgr()->Guild_Raid_Order(player.guild.uniqueNumber, order.player, order.itemId, order.time);
 }
 void ordersChanged(const Reply& reply, Player&)

@@ -41,7 +41,7 @@ void warEntered(const Reply& reply, Player& player)
 template <class Record, bool (CGuildMgr::*add)(const ST_GuildWarKey& war, std::span<const Record> records)>
 void addToWar(const Reply& reply, Player& player)
 {
-    (player.GetGuildMgr()->*add)(reply.hub.GetGuildWarKey(), reply.records<Record>(0, 1, 255));
+    (player.GetGuildMgr()->*add)(reply.hub.GetGuildWarKey(), reply.list<Record>());
 }
 
 // The first purchase of a day was asked for with a count of 0.

@@ -6,23 +6,18 @@
 
 namespace {
 
-std::vector<ST_EventStatus> eventsOf(const Reply& reply)
-{
-    return reply.records<ST_EventStatus>(0, 1, 255);
-}
-
 void clearEvents(const Reply& reply, Player&)
 {
     reply.hub.GetEventMgr()->EventClear();
 }
 void addEvents(const Reply& reply, Player&)
 {
-    for (const ST_EventStatus& event : eventsOf(reply))
+    for (const ST_EventStatus& event : reply.list<ST_EventStatus>())
         reply.hub.GetEventMgr()->AddEvent(event);
 }
 void addLastingEvents(const Reply& reply, Player&)
 {
-    for (const ST_EventStatus& event : eventsOf(reply))
+    for (const ST_EventStatus& event : reply.list<ST_EventStatus>())
         if (event.startTime != event.endTime)
             reply.hub.GetEventMgr()->AddEvent(event);
 }
@@ -30,7 +25,7 @@ void addLastingEvents(const Reply& reply, Player&)
 void eventsChanged(const Reply& reply, Player&)
 {
     enum : std::uint8_t { MODIFY = 1, DELETE = 2 };
-    for (const ST_EventStatus& event : eventsOf(reply)) {
+    for (const ST_EventStatus& event : reply.list<ST_EventStatus>()) {
         if (event.action == MODIFY)
             reply.hub.GetEventMgr()->ModifyEvent(event, Player::getCurrentTimeT());
         else if (event.action == DELETE)
@@ -58,7 +53,7 @@ void clearCollection(const Reply&, Player& player)
 void addCollection(const Reply& reply, Player& player)
 {
     const CHistoricalArchiveInfoMgr* tables = player.GetHistoricalArchiveInfoMgr();
-    for (ST_HistoricalArchiveStatus status : reply.records<ST_HistoricalArchiveStatus>(0, 1, 255)) {
+    for (ST_HistoricalArchiveStatus status : reply.list<ST_HistoricalArchiveStatus>()) {
         const auto next = static_cast<std::uint8_t>(status.level + 1);
         const bool hasNext = tables && tables->GetHistoricalArchiveInfo(status.type, next);
         if (hasNext)

@@ -22,7 +22,7 @@ void clearFoods(const Reply&, Player& player)
 }
 void addFoods(const Reply& reply, Player& player)
 {
-    for (const auto& food : reply.records<ST_RestaurantFoodStatusData>(0, 1, 255))
+    for (const auto& food : reply.list<ST_RestaurantFoodStatusData>())
         player.restaurantFood().AddRestaurantFoodStatusData(food);
 }
 
@@ -43,7 +43,7 @@ void clearExchangeCounts(const Reply&, Player& player)
 }
 void addExchangeCounts(const Reply& reply, Player& player)
 {
-    for (const ExchangeCount& entry : reply.records<ExchangeCount>(0, 1, 20))
+    for (const ExchangeCount& entry : reply.list<ExchangeCount>(20))
         player.SetExchangeCount(entry.id, entry.count);
 }
 void clearExchangeLimits(const Reply&, Player& player)
@@ -52,7 +52,7 @@ void clearExchangeLimits(const Reply&, Player& player)
 }
 void addExchangeLimits(const Reply& reply, Player& player)
 {
-    for (const ExchangeLimitCount& entry : reply.records<ExchangeLimitCount>(0, 1, 50))
+    for (const ExchangeLimitCount& entry : reply.list<ExchangeLimitCount>(50))
         player.SetExchangeLimitCount(entry.id, entry.count);
 }
 
@@ -62,7 +62,7 @@ void clearOffers(const Reply& reply, Player&)
 }
 void addOffers(const Reply& reply, Player&)
 {
-    for (const auto& offer : reply.records<ST_ExchangeInfo_Client>(0, 1, 5))
+    for (const auto& offer : reply.list<ST_ExchangeInfo_Client>(5))
         reply.hub.GetExchangeInfoMgr()->SetExchangeInfo(offer.id, offer);
 }
 void offersListed(const Reply& reply, Player&)
@@ -76,7 +76,7 @@ void clearCosts(const Reply& reply, Player&)
 }
 void addCosts(const Reply& reply, Player&)
 {
-    for (const auto& cost : reply.records<ST_ExchangeCostInfo>(0, 1, 25))
+    for (const auto& cost : reply.list<ST_ExchangeCostInfo>(25))
         reply.hub.GetExchangeInfoMgr()->SetExchangeCostInfo(cost.id, cost);
 }
 

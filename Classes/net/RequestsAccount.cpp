@@ -27,13 +27,16 @@ void sendPlayer(std::uint16_t id, std::int64_t number)
     Request(id, 28, Rule::Zeros, number > 0).i64(16, number).send();
 }
 
+constexpr std::size_t kCountOffset = 16;
+
 // Players by number behind their count. Without an identity the list is empty.
-void sendPlayers(std::uint16_t id, std::span<const std::int64_t> players, std::size_t countOffset = 16)
+void sendPlayers(std::uint16_t id, std::span<const std::int64_t> players, std::size_t countOffset = kCountOffset,
+    bool argumentsHold = true)
 {
     constexpr std::size_t most = 50;
     const std::size_t count = PlayerIdentity::current().isKnown() ? std::min(players.size(), most) : 0;
     const auto sent = players.first(count);
-    Request(id, LQuindle::ST_Packet::kHeaderSize + countOffset + 1 + sent.size_bytes(), Rule::Zeros, count > 0)
+    Request(id, LQuindle::ST_Packet::kHeaderSize + countOffset + 1 + sent.size_bytes(), Rule::Zeros, argumentsHold)
         .u8(countOffset, static_cast<std::uint8_t>(count))
         .raw(countOffset + 1, sent.data(), sent.size_bytes())
         .send();
@@ -246,7 +249,7 @@ void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_SPECIFIC_INFO(std:
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_REWARD_RECEIVE(std::span<const std::int64_t> players)
 {
-    sendPlayers(581, players);
+    sendPlayers(581, players, kCountOffset, !players.empty());
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_CONNECT_REQUEST(std::span<const std::int64_t> players)

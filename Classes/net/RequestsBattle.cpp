@@ -283,7 +283,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
         const auto& enemy = player->forest.searched->enemy;
         const std::int64_t owner = sl64GuildMercenaryCharacter_PlayerUniqueNumber;
         if (enemy.isAttackable() && owner >= 0)
-            request.i16(16, enemy.unread0)
+            request.i16(16, enemy.serverNumber)
                 .i64(18, enemy.player.uniqueNumber)
                 .u8(26, enemy.gather.slot)
                 .i64(98, owner)

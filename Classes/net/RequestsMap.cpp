@@ -202,7 +202,7 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(
     const Player* player = GameContext::getCtx()->GetPlayer();
     if (player && player->forest.searched && player->forest.searched->enemy.isAttackable() && mercenaryOwner >= 0) {
         const auto& enemy = player->forest.searched->enemy;
-        request.i16(16, enemy.unread0)
+        request.i16(16, enemy.serverNumber)
             .i64(18, enemy.player.uniqueNumber)
             .u8(26, enemy.gather.slot)
             .put(27, heroes)

@@ -119,6 +119,7 @@ void Player::setSearchedEnemy(int value, const char* text, const ST_MysteriousFo
     searched.self = self;
     searched.enemy = enemy;
     terminate(searched.enemy.player.nickName);
+    terminate(searched.enemy.serverName);
 }
 
 bool Player::SetMysteriousForest_EnemySearch_Result(

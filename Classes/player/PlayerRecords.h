@@ -219,12 +219,12 @@ struct ST_MysteriousForest_GatherStatus {
 };
 
 struct ST_MysteriousForest_GatherStatusWithPlayerData {
-    std::int16_t unread0 = 0;
-    char unread2[32] = {};
+    std::int16_t serverNumber = 0;
+    char serverName[32] = {};
     ST_PlayerBasic player;
     ST_MysteriousForest_GatherStatus gather;
 
-    bool isAttackable() const { return unread0 > 0 && player.isValid() && gather.slot < kForestSlots; }
+    bool isAttackable() const { return serverNumber > 0 && player.isValid() && gather.slot < kForestSlots; }
 };
 
 struct ST_MysteriousForest_SearchedData {

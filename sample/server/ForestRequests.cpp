@@ -120,8 +120,8 @@ ST_MysteriousForest_GatherStatusWithPlayerData findGatherer(const Request& r)
     const std::int64_t number = std::clamp<std::int64_t>(near + lrand48() % 20 - 5, 1, Strangers::kCount);
     const Stranger& stranger = r.world.strangers.get(number);
     ST_MysteriousForest_GatherStatusWithPlayerData found;
-    found.unread0 = 1;
-    copyText(found.unread2, kServerName);
+    found.serverNumber = 1;
+    copyText(found.serverName, kServerName);
     found.player = stranger.basic;
     ST_MysteriousForest_GatherStatus& gather = found.gather;
     gather.type = static_cast<std::uint8_t>(lrand48() % 2 + 1);
@@ -141,9 +141,9 @@ void searchEnemy(const Request& r)
         return r.refuse();
     const auto found = findGatherer(r);
     r.player.SetMysteriousForest_EnemySearch_Start(fee);
-    r.player.SetMysteriousForest_EnemySearch_Result(found.unread0, found.unread2, found);
+    r.player.SetMysteriousForest_EnemySearch_Result(found.serverNumber, found.serverName, found);
     r.save.loot = {};
-    r.reply(r.result(FOUND).i16(found.unread0).raw(found.unread2, sizeof found.unread2).put(found));
+    r.reply(r.result(FOUND).i16(found.serverNumber).raw(found.serverName, sizeof found.serverName).put(found));
 }
 
 void beginRobbery(const Request& r)

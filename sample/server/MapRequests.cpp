@@ -121,7 +121,7 @@ void sweep(const Request& r)
     GuildGain guildGain;
     const int code = r.player.Can_Map_Enter(passes, fee);
     if (code != kEntered)
-        return replyCleared(r, code == 1 ? 0 : code);
+        return replyCleared(r, code);
     r.player.Map_Clear_By_PassTicket(passes, guildGain);
     replyCleared(r, 1);
     sendSweptItems(r, *r.player.GetMapInfoMgr()->findMapInfo(passes.mapId), passes.repeat);

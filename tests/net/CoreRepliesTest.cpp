@@ -1,4 +1,4 @@
-#include "net/HubFixture.h"
+#include "net/ReplyWorld.h"
 
 #include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
@@ -6,48 +6,29 @@
 #include "data/MapInfoMgr.h"
 #include "engine/storage/Settings.h"
 #include "net/AccountRecords.h"
-#include "net/ScreenServices.h"
-#include "player/CGuildMgr.h"
 #include "player/PlayerData.h"
 
 using namespace NS_GAME_CTX;
 
 namespace {
 
-constexpr int kAlen = 9;
 constexpr int kSpoon = 1251;
 constexpr int kKey = 1252;
 constexpr int kBigMap = 2; // small ones are played once
 
-// Replies of the game server to a player of the sample world.
-class CoreReplies : public HubTest {
+class CoreReplies : public ReplyWorld {
 protected:
     CoreReplies()
     {
-        enterWorld();
-        connectToGame();
-        player().purse.level = 30;
+        session() = {};
+        connectToGame(); // some replies are answered
         player().purse.stamina.stored = 100;
-        player().purse.gameMoney = 1000000;
-        player().purse.crystals = 1000;
-        EXPECT_TRUE(player().grant(POINT_HERO, 1, kAlen));
     }
     ~CoreReplies() override
     {
-        session() = {};
-        screenServices() = {};
         vectItemsToSell.clear();
         slTryingMapUnique = buyTicketMapClear = cntTicketMapClear = 0;
         isWin = false;
-    }
-
-    Player& player() { return *hub->GetPlayer(); }
-
-    // What the screens are told of it.
-    std::string arrives(std::uint16_t id, const PacketWriter& payload)
-    {
-        hub->Network_Process_Packet({id, payload});
-        return screens.told();
     }
 
     // Everything that a reply could take or give.
@@ -62,16 +43,6 @@ protected:
         return {out.data(), out.size()};
     }
 };
-
-template <class Record>
-PacketWriter list(std::initializer_list<Record> records)
-{
-    PacketWriter out;
-    out.u8(static_cast<std::uint8_t>(records.size()));
-    for (const Record& record : records)
-        out.put(record);
-    return out;
-}
 
 PacketWriter gameLogin(bool hasPlayer)
 {
@@ -189,20 +160,20 @@ TEST_F(CoreReplies, TheWholeAccountIsLoaded)
     const auto load = [&](std::uint16_t id, const PacketWriter& payload) { told += arrives(id, payload); };
     for (int times = 0; times < 2; ++times) { // a second load takes the place of the first
         load(10, {});
-        load(11, list({ST_UsedGuildMercenary{70, 3, 1, 5}}));
+        load(11, listOf<ST_UsedGuildMercenary>({{70, 3, 1, 5}}));
         load(15, {});
-        load(16, list({ST_Item{kSpoon, 4}, ST_Item{kKey, 5}}));
+        load(16, listOf<ST_Item>({{kSpoon, 4}, ST_Item{kKey, 5}}));
         load(18, {});
-        load(19, list({ST_MapClear{kBigMap, 2, 1, 0}}));
+        load(19, listOf<ST_MapClear>({{kBigMap, 2, 1, 0}}));
         load(21, PacketWriter().i32(111).i32(222));
         load(22, {});
-        load(23, list({ST_DailyQuestStatus{1, 3, 0, 0}}));
+        load(23, listOf<ST_DailyQuestStatus>({{1, 3, 0, 0}}));
         load(25, {});
-        load(26, list({ST_MissionStatus{2, 1, 6}}));
+        load(26, listOf<ST_MissionStatus>({{2, 1, 6}}));
         load(28, {});
-        load(29, list({hero}));
+        load(29, listOf<ST_Character>({hero}));
         load(556, {});
-        load(557, list({ST_ChapterClear{1, 0}}));
+        load(557, listOf<ST_ChapterClear>({{1, 0}}));
     }
     EXPECT_EQ(told, "");
     EXPECT_EQ(p.guild.usedMercenaries.size(), 1u);
@@ -221,7 +192,7 @@ TEST_F(CoreReplies, TheWholeAccountIsLoaded)
 TEST_F(CoreReplies, ListsEndWhereThePacketEnds)
 {
     arrives(15, {});
-    arrives(16, list({ST_Item{kSpoon, 4}}).set<std::uint8_t>(0, 255).i32(kKey));
+    arrives(16, listOf<ST_Item>({{kSpoon, 4}}).set<std::uint8_t>(0, 255).i32(kKey));
     EXPECT_EQ(player().items().GetItemListCount(), 1);
 
     const std::string before = belongings();
@@ -252,37 +223,37 @@ TEST_F(CoreReplies, ASaleTakesAllItemsOrNone)
 TEST_F(CoreReplies, AHeroPutsOnItsGearAndRises)
 {
     const auto heroAndSlot = [](int slot) {
-        return PacketWriter().i32(1).i32(kAlen).u8(static_cast<std::uint8_t>(slot));
+        return PacketWriter().i32(1).i32(kHero).u8(static_cast<std::uint8_t>(slot));
     };
-    const ST_Character& alen = *player().GetCharacter(kAlen);
-    player().GetCharacter(kAlen)->level = 30;
+    const ST_Character& alen = *player().GetCharacter(kHero);
+    player().GetCharacter(kHero)->level = 30;
     for (int slot = 0; slot < kEquipSlots; ++slot) {
         int item = 0;
-        player().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(kAlen, slot, item);
+        player().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(kHero, slot, item);
         player().grant(POINT_ITEM, 1, item);
         EXPECT_EQ(arrives(58, heroAndSlot(slot)), "packet 58");
         EXPECT_EQ(int{alen.equips[slot].itemId}, item);
     }
     EXPECT_EQ(arrives(58, heroAndSlot(200)), "packet 58");
-    EXPECT_EQ(arrives(68, PacketWriter().i32(1).i32(kAlen)), "packet 68");
+    EXPECT_EQ(arrives(68, PacketWriter().i32(1).i32(kHero)), "packet 68");
     EXPECT_EQ(alen.reinforcementRank, 1);
 
     player().purse.skillPoint.stored = 10;
     const int skill = alen.skillLevels[0];
-    arrives(82, PacketWriter().i32(1).i32(kAlen).u8(2).zeros(9));
+    arrives(82, PacketWriter().i32(1).i32(kHero).u8(2).zeros(9));
     EXPECT_EQ(int{alen.skillLevels[0]}, skill + 2);
 
-    player().GetCharacter(kAlen)->weaponLevel = 1;
-    arrives(551, PacketWriter().i32(1).i32(kAlen).u8(1).u8(3).i16(25));
+    player().GetCharacter(kHero)->weaponLevel = 1;
+    arrives(551, PacketWriter().i32(1).i32(kHero).u8(1).u8(3).i16(25));
     EXPECT_EQ(int{alen.weaponOptions[0].value}, 25);
     EXPECT_LT(player().purse.crystals, 1000);
-    arrives(553, PacketWriter().i32(1).i32(kAlen).u8(1));
+    arrives(553, PacketWriter().i32(1).i32(kHero).u8(1));
     EXPECT_EQ(int{alen.weaponOptions[0].value}, 0);
 }
 
 TEST_F(CoreReplies, SoulStonesBecomeWhatTheServerDrew)
 {
-    const int stone = player().GetCharacterInfoMgr()->GetCharacterInfo(kAlen)->slSoulUniqueNumber;
+    const int stone = player().GetCharacterInfoMgr()->GetCharacterInfo(kHero)->slSoulUniqueNumber;
     player().grant(POINT_ITEM, 3, stone);
     player().selections.soulStones = {{stone, 3}};
     const auto divided = PacketWriter().i32(1).u8(0).u8(0).put(ST_Item{}).put(ST_Item{1222, 3}).zeros(18);
@@ -299,7 +270,7 @@ protected:
     MapReplies()
     {
         slTryingMapUnique = kBigMap;
-        slCharIdList = {kAlen};
+        slCharIdList = {kHero};
         sl64MercenaryPlayerUniqueNumber = 0;
     }
 
@@ -309,7 +280,7 @@ protected:
         ST_EnemyDropItem drop{7, 2, {}};
         drop.items[0] = {kSpoon, 2};
         drop.items[1] = {kKey, 1};
-        EXPECT_EQ(arrives(39, list({drop, drop})), "packet 39");
+        EXPECT_EQ(arrives(39, listOf<ST_EnemyDropItem>({drop, drop})), "packet 39");
     }
 
     PacketWriter cleared = PacketWriter().i32(1).i32(0).i32(2100000000).zeros(30);
@@ -451,7 +422,7 @@ TEST_F(CoreReplies, RewardsMailAndProfile)
     EXPECT_EQ(arrives(154, PacketWriter().i32(1).raw(std::string(300, 'x').data(), 300)), "packet 154");
     EXPECT_EQ(std::strlen(player().profile.introduce), 127u);
 
-    arrives(603, list({ST_GachaInfo{.category = 3}}));
+    arrives(603, listOf<ST_GachaInfo>({{.category = 3}}));
     EXPECT_NE(hub->GetGachaInfoMgr()->GetGachaInfo(3, true), nullptr);
     arrives(602, {});
     EXPECT_EQ(hub->GetGachaInfoMgr()->GetGachaInfo(3, true), nullptr);
@@ -510,7 +481,7 @@ TEST_F(CoreReplies, ARefusalChangesNothing)
     const std::string before = belongings();
     for (const auto& row : rows) {
         SCOPED_TRACE(row.id);
-        EXPECT_EQ(arrives(row.id, PacketWriter().i32(0).i32(kAlen).u8(1).i32(kSpoon).zeros(60)),
+        EXPECT_EQ(arrives(row.id, PacketWriter().i32(0).i32(kHero).u8(1).i32(kSpoon).zeros(60)),
             row.isShown ? "packet " + std::to_string(row.id) : "");
         EXPECT_EQ(belongings(), before);
     }

@@ -321,7 +321,7 @@ protected:
         hub->setPVPTargetPlayerUnique(kOther);
         hub->setPVPTargetPlayerRank(17);
         auto& enemy = player().forest.searched.emplace().enemy;
-        enemy.unread0 = 300;
+        enemy.serverNumber = 300;
         enemy.player.uniqueNumber = kOther;
         enemy.gather.slot = 2;
     }
@@ -519,7 +519,8 @@ TEST_F(GameRequest, ListsAreAsLongAsTheirEntries)
         const auto zeros = static_cast<std::size_t>(c.zeros);
         EXPECT_EQ(send(2), hex(identity().zeros(zeros).u8(2).i64(kOther).i64(kOther)));
         EXPECT_EQ(send(60), hex(identity().zeros(zeros).u8(50).raw(players.data(), 400)));
-        EXPECT_EQ(send(0), hex(PacketWriter().zeros(17 + zeros)));
+        const bool needsPlayers = c.id == 581;
+        EXPECT_EQ(send(0), hex((needsPlayers ? PacketWriter().zeros(16) : identity()).zeros(zeros + 1)));
         signIn(kMe, 0);
         EXPECT_EQ(send(2), hex(PacketWriter().zeros(17 + zeros)));
         signIn(kMe, kKey);

@@ -71,8 +71,19 @@ TEST_F(RealPlayer, ADayInTheLifeOfAVeteran)
     hub->ZYRPlayer_PACKET_REQ_GACHA_RUN(GACHA_4, true);
     ASSERT_TRUE(hears(158));
     EXPECT_LT(theirs().purse.crystals, crystals);
+    const auto take = [&](const char* what, auto ask, int reply) {
+        SCOPED_TRACE(what);
+        const std::string before = allOf(theirs());
+        ask();
+        EXPECT_TRUE(hears(reply));
+        EXPECT_NE(allOf(theirs()), before);
+    };
+    take(
+        "a quest's reward", [&] { hub->ZYRPlayer_PACKET_REQ_DAILYQUEST_REWARD_RECEIVE(QUEST_STAMINA_CHARGE); }, 114);
+    take(
+        "the mail", [&] { hub->ZYRPlayer_PACKET_REQ_MAILBOX_GIFT_RECEIVE(-1); }, 106);
     hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    after("summon and load", 31);
+    after("summon, take and load", 31);
 }
 
 TEST_F(RealPlayer, AnEveningWithOthers)
