@@ -37,6 +37,10 @@ namespace pugi {
 class xml_document;
 }
 
+namespace SYSTEM_UI {
+constexpr int nTagPlaySysMsg = 7756; // action: a keeper speaks on the town screen; popups end it
+}
+
 // One line of an item's stats.
 struct ST_DISPLAY_STAT {
     std::string name; // with " : "
@@ -150,7 +154,6 @@ public:
     Sprite* getTutorialView() const { return childAs<Sprite>({TUTORIAL_VIEW}); }
     static Player* player(); // null before the first data load
     static GameContext& hub();
-    static bool isContentHidden(const char* content); // left out by this data version
 
     void lockEventListener(bool enable);
     bool getIgnoreMenuEvent() const { return ignoresMenuEvents_; }
@@ -172,7 +175,7 @@ public:
     Node* popupRoot() const; // the dialog in the top popup, null when there is none
     bool isTopPopup(const std::string& name) const;
     std::size_t popupCount() const { return popups_.size(); }
-    void closePopupNamed(const std::string& name); // wherever it stands in the stack
+    void closePopupNamed(const std::string& name, bool animate = false); // wherever it stands in the stack
 
     // Popups that need no handler of their own:
     //     pushMessage("PopupOkCancel.xml", "guild_leave", words("ui.guild.leave"));

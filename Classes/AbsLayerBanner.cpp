@@ -198,7 +198,7 @@ Node* AbsLayer::ShowBannerPopup(std::uint8_t position, const ST_Banner* banner)
     root->setUserWord(banner->uniqueNumber);
     LayoutManager::setTextureImage(ui::find<Sprite>(root, {8000}), picture);
     ui::show(root, {10000});
-    ui::show(root, {22007003}, !isContentHidden("ios_review_mode") || banner->link[0] == '\0');
+    ui::show(root, {22007003}, !ui::isFeatureOff("ios_review_mode") || banner->link[0] == '\0');
     for (const int part : {8001, kCheckMark, 22007004, 9000})
         ui::show(root, {10000, part}, !always);
     if (always) {

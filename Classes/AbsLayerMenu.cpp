@@ -170,6 +170,8 @@ void AbsLayer::actionCallback_Wing(int action, int, Node*)
         return;
     switch (action) {
     case CustomActionButton::Released:
+        if (ignoresMenuEvents_)
+            return; // another screen took over while the finger was down
         makeChargeWingPopup();
         return ShowMultiBannerPopup(BANNER_STAMINA_CHARGE, 0, 0);
     case CustomActionButton::LongPress:

@@ -2,7 +2,6 @@
 #include "AbsScene.h"
 #include "GameContext.h"
 #include "data/CharacterInfoMgr.h"
-#include "data/ContentsHideInfoMgr.h"
 #include "data/DailyBonusInfoMgr.h"
 #include "data/InfoMgr.h"
 #include "data/ItemInfoMgr.h"
@@ -16,10 +15,6 @@
 #include "manager/StringManager.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
-
-namespace SYSTEM_UI {
-constexpr int nTagPlaySysMsg = 7756; // the keeper's message on the town screen
-}
 
 namespace {
 
@@ -123,10 +118,10 @@ bool AbsLayer::isTopPopup(const std::string& name) const
     return !popups_.empty() && popups_.back()->name() == name;
 }
 
-void AbsLayer::closePopupNamed(const std::string& name)
+void AbsLayer::closePopupNamed(const std::string& name, bool animate)
 {
     if (isTopPopup(name))
-        return popPopup(false);
+        return popPopup(animate);
     const engine::RefPtr<Node> popup = getPopupByName(name);
     if (!popup)
         return;
@@ -222,12 +217,6 @@ void AbsLayer::onKeyReleased(int key)
 
 // --- Leaving the game
 
-bool AbsLayer::isContentHidden(const char* content)
-{
-    const auto* table = CInfoMgr::GetInstance()->GetContentsHideInfoMgr(hub().GetDataVersion());
-    return table && table->isContentsHide(content, false);
-}
-
 namespace {
 
 std::tm brokenDown(std::time_t time)
@@ -241,19 +230,25 @@ std::tm brokenDown(std::time_t time)
 constexpr long kDayStart = 5 * 3600;
 constexpr long kDay = 24 * 3600;
 
+std::tm gameDay(long daysFromNow)
+{
+    return brokenDown(CLocalTimer::getTimeT4TM_DeviceTimeTsync2ServerTimeT() - kDayStart + daysFromNow * kDay);
+}
+
+int attendedToday(const Player& player)
+{
+    return player.attendance.day + (screenAnswers().attendanceHasReward() ? 1 : 0);
+}
+
 // What the monthly attendance gives tomorrow; type 0 for nothing.
 ST_Point attendanceOfTomorrow(const Player& player)
 {
     const auto* table = player.GetDailyBonusInfoMgr();
-    const std::time_t now = CLocalTimer::getTimeT4TM_DeviceTimeTsync2ServerTimeT();
-    const std::tm today = brokenDown(now - kDayStart);
-    const std::tm tomorrow = brokenDown(now - kDayStart + kDay);
-    const int received = player.attendance.day + (screenAnswers().attendanceHasReward() ? 1 : 0);
-    if (!table || today.tm_mday < received)
-        return {};
-    const bool sameMonth = today.tm_mon == tomorrow.tm_mon;
-    const auto* bonus = table->GetDailyBonusInfo(
-        static_cast<std::uint8_t>(tomorrow.tm_mon), static_cast<std::uint8_t>(sameMonth ? received : 0));
+    const std::tm tomorrow = gameDay(1);
+    const bool sameMonth = gameDay(0).tm_mon == tomorrow.tm_mon;
+    const auto* bonus = !table ? nullptr
+                               : table->GetDailyBonusInfo(static_cast<std::uint8_t>(tomorrow.tm_mon),
+                                   static_cast<std::uint8_t>(sameMonth ? attendedToday(player) : 0));
     if (!bonus)
         return {};
     const int vipLevel = bonus->ucVIPLevelConditionForDoublePointValue;
@@ -314,7 +309,7 @@ void AbsLayer::makeAppClosePopup()
         return;
     pushPopup(kAppClose);
     Node* root = popupRoot();
-    if (isContentHidden("ios_review_mode"))
+    if (ui::isFeatureOff("ios_review_mode"))
         for (const int community : {22007003, 22007004})
             ui::hide(root, {community});
     std::string reminder;
@@ -322,6 +317,8 @@ void AbsLayer::makeAppClosePopup()
     ui::setText(root, {10000, 10000, 9000}, reminder);
     if (!player() || player()->profile.uniqueNumber == 0)
         return;
+    if (gameDay(0).tm_mday < attendedToday(*player()))
+        return; // last month's count: tomorrow's reward is not known yet
     Node* rewards = ui::find(root, {10000, 20000});
     fillAttendanceBox(rewards);
     fillBeginnerBox(rewards);

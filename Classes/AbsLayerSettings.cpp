@@ -142,7 +142,7 @@ void showSounds(Node* page, const AbsLayer::_SETTING& setting)
     ui::setText(page, {40000, 9000}, ui::words("ui.setting.sound_fx"));
     showSwitch(ui::find(page, {40000}), setting.effects, {"ui.setting.not.have", "ui.setting.have"});
     ui::setText(page, {20000, 9000}, ui::words("ui.setting.coupon"));
-    ui::show(page, {20000}, !AbsLayer::isContentHidden("ios_review_mode"));
+    ui::show(page, {20000}, !ui::isFeatureOff("ios_review_mode"));
     ui::setText(page, {30000, 9000}, ui::words("ui.setting.block"));
     const std::string language = languageName();
     ui::show(page, {50000}, !language.empty());
@@ -184,7 +184,7 @@ void showAlarms(Node* page, const AbsLayer::_SETTING& setting)
 void showSupport(Node* page, const AbsLayer::_SETTING&)
 {
     for (const int community : {22007012, 22007013})
-        ui::show(page, {community}, !AbsLayer::isContentHidden("ios_review_mode"));
+        ui::show(page, {community}, !ui::isFeatureOff("ios_review_mode"));
 }
 
 // Rows are tagged 10000, 20000 and so on.

@@ -226,7 +226,7 @@ bool AbsScene::menuCallback_networkError(engine::Node* sender)
     const std::uint16_t reply = hub.getNetDelayedCmd();
     if (isRetry && !layer->netwait_do_proper_action(reply))
         layer->netwait_do_proper_action_for_abslayer(reply);
-    layer->closePopupNamed(isRetry ? kRetryPopup : kLogoutPopup);
+    layer->closePopupNamed(isRetry ? kRetryPopup : kLogoutPopup, true);
     sounds().playEffect(SoundManager::BUTTON_TOUCH);
     if (isRetry)
         hub.show_send_retry();

@@ -1,22 +1,27 @@
 #include "engine/widget/Widgets.h"
+#include "manager/LayoutAttributes.h"
 #include "manager/LayoutManager.h"
 #include "ui/CustomScale9GridSprit.h"
 
+using namespace layout;
+
 namespace {
 
-enum Pattern { Tiled = 1, NineSlice = 9 };
-
+// What the screen has put in the placeholder's place meanwhile stays.
 void showArrived(const LayoutManager::_ASYN_LOAD::_NODE& entry, const std::string& file, engine::Texture* texture)
 {
-    if (auto* view = dynamic_cast<engine::ImageView*>(entry.node.get())) {
-        view->load(file);
-        return;
-    }
-    auto* sprite = dynamic_cast<engine::Sprite*>(entry.node.get());
-    if (!sprite)
-        return;
     const auto width = static_cast<float>(entry.width);
     const auto height = static_cast<float>(entry.height);
+    if (auto* view = dynamic_cast<engine::ImageView*>(entry.node.get()); view && view->file().empty()) {
+        view->load(file);
+        if (entry.pattern == NineSlice) {
+            view->setNineSlice(true);
+            view->setContentSize({width, height});
+        }
+    }
+    auto* sprite = dynamic_cast<engine::Sprite*>(entry.node.get());
+    if (!sprite || sprite->texture() != entry.placeholder.get())
+        return;
     if (entry.pattern == NineSlice)
         return CustomScale9GridSprit::setTexture(sprite, texture, width, height, static_cast<float>(entry.corner));
     sprite->setTexture(texture);

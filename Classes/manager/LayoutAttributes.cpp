@@ -51,6 +51,21 @@ engine::Point regional(pugi::xml_node element, engine::Point otherwise)
     return {number(element, "ex"), number(element, "ey")};
 }
 
+Pattern pattern(pugi::xml_node element)
+{
+    const int pattern = integer(element, "pattern", Plain);
+    return pattern == Tiled || pattern == NineSlice ? static_cast<Pattern>(pattern) : Plain;
+}
+
+engine::RefPtr<engine::Sprite> tiledSprite(const std::string& file, engine::Size size)
+{
+    const auto sprite = engine::Sprite::create(file);
+    if (sprite->texture())
+        sprite->texture()->setRepeat(true);
+    sprite->setRect({0, 0, size.width, size.height});
+    return sprite;
+}
+
 static void applyBlending(engine::Sprite& sprite, pugi::xml_node element)
 {
     constexpr unsigned one = 1, zero = 0, sourceAlpha = 0x0302, oneMinusSourceAlpha = 0x0303, destinationColor = 0x0306;

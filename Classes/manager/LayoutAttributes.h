@@ -2,6 +2,7 @@
 #pragma once
 
 #include "engine/base/Geometry.h"
+#include "engine/base/Object.h"
 
 #include <cstdint>
 #include <pugixml.hpp>
@@ -48,6 +49,10 @@ std::string text(pugi::xml_node element); // "@+id/key" stands for a text of the
 engine::Point centredPoint(const engine::Node* parent, pugi::xml_node element);
 // Outside Korea texts are longer, and some elements have another place for them.
 engine::Point regional(pugi::xml_node element, engine::Point otherwise);
+
+enum Pattern { Plain = -1, Tiled = 1, NineSlice = 9 }; // how a picture fills the room of its element
+Pattern pattern(pugi::xml_node element);
+engine::RefPtr<engine::Sprite> tiledSprite(const std::string& file, engine::Size size);
 
 // What an element may say about its node; each kind of element reads only some of it.
 enum Shared : unsigned {

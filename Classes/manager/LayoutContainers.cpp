@@ -116,21 +116,12 @@ void LayoutManager::addMaskMenu(Node* parent, Element element)
 
 namespace {
 
-RefPtr<engine::Sprite> covering(const char* file, Size size)
-{
-    const auto sprite = engine::Sprite::create(file);
-    if (sprite->texture())
-        sprite->texture()->setRepeat(true);
-    sprite->setRect({0, 0, size.width, size.height});
-    return sprite;
-}
-
 // Touches on the dialog must not reach the dimmer behind it.
 void addCatcher(engine::Node* behind, Size size, engine::Point place, engine::MenuItem::Callback pressed)
 {
     constexpr int silent = 25007002;
     const auto item = SpriteItem::create(
-        covering("zeropoint.png", size), covering("zeropoint.png", size), nullptr, std::move(pressed));
+        tiledSprite("zeropoint.png", size), tiledSprite("zeropoint.png", size), nullptr, std::move(pressed));
     item->setTag(silent);
     const auto menu = engine::Menu::create();
     menu->add(item);
@@ -144,15 +135,15 @@ void LayoutManager::addModalDialog(Node* parent, Element menu, Element element)
 {
     const Size visible = engine::director().visibleSize();
     const auto opacity = static_cast<std::uint8_t>(std::clamp(integer(menu, "bgOpacity", 100), 0, 255));
-    const auto dimmer = covering("blackpoint.png", visible);
-    const auto pressedDimmer = covering("blackpoint.png", visible);
+    const auto dimmer = tiledSprite("blackpoint.png", visible);
+    const auto pressedDimmer = tiledSprite("blackpoint.png", visible);
     dimmer->setOpacity(opacity);
     pressedDimmer->setOpacity(opacity);
     const auto background = SpriteItem::create(dimmer, pressedDimmer, nullptr, pressed());
 
     RefPtr<Sprite> dialog;
     Point place;
-    if (integer(element, "pattern") == 9) {
+    if (pattern(element) == NineSlice) {
         int x = 0, y = 0, width = 0, height = 0;
         getPositionSize(dimmer, element, x, y, width, height);
         dialog = CustomScale9GridSprit::create(
@@ -203,7 +194,7 @@ void LayoutManager::addUIButton(Node* parent, Element element)
 {
     const auto button = engine::Button::create(
         picture(element, "normalImage"), picture(element, "selectedImage"), picture(element, "disabledImage"));
-    if (integer(element, "pattern") == 9) {
+    if (pattern(element) == NineSlice) {
         button->setNineSlice(true);
         button->setContentSize(size(element));
     }

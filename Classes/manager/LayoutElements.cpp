@@ -20,23 +20,6 @@ using engine::Size;
 
 namespace {
 
-enum Pattern { Plain = -1, Tiled = 1, NineSlice = 9 };
-
-Pattern patternOf(pugi::xml_node element)
-{
-    const int pattern = integer(element, "pattern", Plain);
-    return pattern == Tiled || pattern == NineSlice ? static_cast<Pattern>(pattern) : Plain;
-}
-
-RefPtr<engine::Sprite> tiled(const std::string& file, float width, float height)
-{
-    const auto sprite = engine::Sprite::create(file);
-    if (sprite->texture())
-        sprite->texture()->setRepeat(true);
-    sprite->setRect({0, 0, width, height});
-    return sprite;
-}
-
 std::string defaultFont()
 {
     return GameContext::getCtx()->getCurLocale_DefaultFontName();
@@ -50,11 +33,12 @@ std::string defaultFont()
 LayoutManager::Sprite* LayoutManager::fillWhenLoaded(
     Sprite* placeholder, const std::string& file, Element element, int width, int height)
 {
-    const Pattern pattern = patternOf(element);
-    const Size room = pattern == Plain ? engine::Image::sizeOf(file).value_or(Size{})
-                                       : Size{static_cast<float>(width), static_cast<float>(height)};
+    const Pattern kind = pattern(element);
+    const Size room = kind == Plain ? engine::Image::sizeOf(file).value_or(Size{})
+                                    : Size{static_cast<float>(width), static_cast<float>(height)};
     placeholder->setRect({0, 0, room.width, room.height});
-    _pushAsyncLoadFile(file, {placeholder, element.name(), pattern, width, height, integer(element, "size")});
+    _pushAsyncLoadFile(
+        file, {placeholder, element.name(), kind, width, height, integer(element, "size"), placeholder->texture()});
     return placeholder;
 }
 
@@ -65,9 +49,9 @@ RefPtr<LayoutManager::Sprite> LayoutManager::makePicture(Element element, int wi
     const auto h = static_cast<float>(height);
     if (waitsForPicture(file))
         return fillWhenLoaded(Sprite::create(), file, element, width, height);
-    switch (patternOf(element)) {
+    switch (pattern(element)) {
     case Tiled:
-        return tiled(file, w, h);
+        return tiledSprite(file, {w, h});
     case NineSlice:
         return CustomScale9GridSprit::create(file, w, h, number(element, "size"));
     default:
@@ -90,8 +74,8 @@ void LayoutManager::addDialog(Node* parent, Element element)
     int x = 0, y = 0, width = 0, height = 0;
     getPositionSize(parent, element, x, y, width, height);
     const auto dialog = makePicture(element, width, height);
-    const Point place = patternOf(element) == Plain ? centredPoint(parent, element)
-                                                    : Point{static_cast<float>(x), static_cast<float>(y)};
+    const Point place =
+        pattern(element) == Plain ? centredPoint(parent, element) : Point{static_cast<float>(x), static_cast<float>(y)};
     dialog->setPosition(regional(element, place));
     apply(dialog, element, Anchor | Look);
     parent->add(dialog, integer(element, "zorder"), tag(element));
@@ -174,11 +158,12 @@ void LayoutManager::addImageView(Node* parent, Element element)
     const auto view = engine::ImageView::create();
     if (waitsForPicture(file)) {
         view->setContentSize(engine::Image::sizeOf(file).value_or(Size{}));
-        _pushAsyncLoadFile(file, {view, element.name(), Plain, 0, 0, 0});
+        _pushAsyncLoadFile(
+            file, {view, element.name(), pattern(element), integer(element, "w"), integer(element, "h"), 0, nullptr});
     } else if (!file.empty()) {
         view->load(file);
     }
-    if (patternOf(element) == NineSlice) {
+    if (pattern(element) == NineSlice) {
         view->setNineSlice(true);
         view->setContentSize(size(element));
     }
@@ -210,7 +195,7 @@ void LayoutManager::addParallaxDialog(Node* parent, Element element)
     const float ratio = way != 0 ? (number(element, "w") * scale.x - visible) / way : 0;
     for (const Element dialog : element.children("DIALOG")) {
         const auto layer = makePicture(dialog, integer(dialog, "w"), integer(dialog, "h"));
-        if (patternOf(dialog) == Plain)
+        if (pattern(dialog) == Plain)
             layer->setScale(scale.x, scale.y);
         else
             apply(layer, dialog, Opacity);

@@ -112,10 +112,11 @@ public:
         struct _NODE {
             engine::RefPtr<Node> node; // shows the placeholder
             std::string element;
-            int pattern = -1; // 1 tiled, 9 nine-slice
+            int pattern = -1; // layout::Pattern
             int width = 0;
             int height = 0;
             int corner = 0;
+            engine::RefPtr<engine::Texture> placeholder; // null: none
         };
         std::vector<_NODE> nodes;
     };

@@ -68,9 +68,11 @@ void runScroll(engine::Label* label, engine::RefPtr<engine::Action> scroll)
     label->run(scroll);
 }
 
-std::string timeLeft(long seconds)
+// Nothing when the maintenance takes longer than announced.
+std::string timeUntil(int end)
 {
-    return ui::words("ui.notice.ment.07", seconds / 3600, seconds % 3600 / 60);
+    const long seconds = end - CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT();
+    return seconds > 0 ? ui::words("ui.notice.ment.07", seconds / 3600, seconds % 3600 / 60) : "";
 }
 
 std::string startOfMaintenance(long seconds)
@@ -109,15 +111,14 @@ engine::Label* LayoutManager::noticeLabel() const
 void LayoutManager::displayMaintanenceNotice(int startTime, int endTime)
 {
     const long untilStart = startTime - CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT();
-    const std::string span = untilStart < 0 ? timeLeft(-untilStart) : spanOfMaintenance(startTime, endTime);
+    const std::string span = untilStart < 0 ? timeUntil(endTime) : spanOfMaintenance(startTime, endTime);
     const std::string rest = untilStart != 0 ? ui::words("ui.notice.ment.10") : "";
     showMaintenance(startOfMaintenance(untilStart) + " " + span + " " + rest);
 }
 
 void LayoutManager::displayEmergencyMaintanenceNotice(int endTime)
 {
-    const long left = endTime - CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT();
-    showMaintenance(ui::words("ui.notice.ment.06") + " " + (endTime != 0 ? timeLeft(left) : ""));
+    showMaintenance(ui::words("ui.notice.ment.06") + " " + timeUntil(endTime));
 }
 
 // Passes twice; operator notices that it interrupts go on afterwards.

@@ -35,6 +35,22 @@ void setTouchable(AbsScene* scene, bool touchable)
         layer->lockEventListener(touchable);
 }
 
+// The tutorial must not wait for a popup that stops growing because its screen is left.
+void leave(AbsScene* scene)
+{
+    setTouchable(scene, false);
+    tutorial().setIsPauseSearchTarget(false);
+    keeperVoice().stopNpcSound();
+    keeperVoice().stopSystemMsgSound();
+}
+
+// Entering a scene unlocks it; one that was covered and uncovered within a frame is never left.
+void unlockIfStaying()
+{
+    if (director().nextScene() == director().runningScene())
+        setTouchable(shownScene(), true);
+}
+
 int tagOf(AbsScene* scene)
 {
     return scene ? scene->getSceneTag() : 0;
@@ -64,9 +80,9 @@ void LayoutManager::CreateScene(int sceneTag, bool showLoading, bool replaceTop)
     if (!make && isSceneTag(sceneTag))
         return showToast(ui::words("ui.not.yet.support"));
 
-    if (showLoading)
+    if (showLoading && make)
         beginAsyncLoad();
-    isAsyncLoad_ = showLoading && sceneTag != SCENE_MAP;
+    isAsyncLoad_ = showLoading && make && sceneTag != SCENE_MAP;
     director().purgeCaches();
 
     if (replaceTop && !stack_.empty())
@@ -86,9 +102,7 @@ void LayoutManager::RunScene(const char* param)
     const engine::RefPtr<AbsScene> scene = std::exchange(pending_, nullptr);
     if (!scene)
         return;
-    setTouchable(shownScene(), false);
-    keeperVoice().stopNpcSound();
-    keeperVoice().stopSystemMsgSound();
+    leave(shownScene());
     if (isAsyncLoad_) {
         scene->setIsAsyncMode(true);
         scene->setVisible(false);
@@ -242,22 +256,22 @@ void LayoutManager::CloseScene(bool animate, int count)
         if (--count == 0)
             return;
     }
-    AbsScene* closing = shownScene();
+    // The top one need not be shown yet; then the screen to be seen stays as it is.
+    AbsScene* closing = getScene() == shownScene() ? getScene() : nullptr;
     tutorial().pauseProc(true);
-    setTouchable(closing, false);
+    leave(closing);
     const Carried parts = animate ? carryVisibleParts(closing) : Carried();
-    keeperVoice().stopNpcSound();
-    keeperVoice().stopSystemMsgSound();
 
     for (int i = 0; i < count; ++i) {
         const engine::RefPtr<AbsScene> scene = stack_.back();
         stack_.pop_back();
         if (scene == pending_)
-            pending_ = nullptr; // not shown yet
+            pending_ = nullptr;
         else if (scene)
             director().pop();
         history_.push_back({tagOf(getScene()), Uncovered});
     }
+    unlockIfStaying();
     removeLoadingDimmer(getScene());
     landVisibleParts(parts, getScene(), count == 1);
     engine::dispatcher().dispatch("SceneDestruct");
@@ -280,6 +294,7 @@ void LayoutManager::GoMainScene()
     if (stack_.size() > 1)
         stack_.resize(1);
     director().popToRoot();
+    unlockIfStaying();
     engine::textures().removeUnused();
     removeLoadingDimmer(director().nextScene());
     history_.push_back({SCENE_SYSTEM, Uncovered});

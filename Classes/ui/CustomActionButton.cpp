@@ -319,7 +319,8 @@ bool CustomActionButton::checkAllNodeVisible(const Node* node)
 bool CustomActionButton::isHit(const engine::Touch& touch) const
 {
     const Node* shown = normal();
-    return shown && engine::Rect{0, 0, shown->width(), shown->height()}.contains(touch.in(shown));
+    return shown && engine::Rect{0, 0, shown->width(), shown->height()}.contains(touch.in(shown))
+        && engine::ScrollView::isShownAt(shown, touch.location);
 }
 
 // A picture that can't be read counts as solid.
@@ -367,9 +368,7 @@ void CustomActionButton::onTouchEnded(const engine::Touch& touch)
     const RefPtr<CustomActionButton> self(this); // a click may close the screen
     const bool wasPressed = isPressed_;
     forceTouchEnded();
-    const bool isClick = wasPressed && isEnabled_ && !areButtonsOff() && isHit(touch)
-        && engine::ScrollView::isShownAt(normal(), touch.location);
-    if (isClick)
+    if (wasPressed && isEnabled_ && !areButtonsOff() && isHit(touch))
         layouts().menuCallback(this);
 }
 

@@ -16,6 +16,7 @@ bool CustomPageView::touchBegan(const Touch& touch)
 {
     if (!PageView::touchBegan(touch))
         return false;
+    dragged_ = 0;
     postTouch("nc_pageview_on_touch_began", touch);
     return true;
 }

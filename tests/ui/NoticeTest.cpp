@@ -75,6 +75,8 @@ TEST_F(Notices, GoOnAfterAMaintenanceNotice)
     say("hello", 2);
     layouts().displayMaintanenceNotice(kNow + 90, kNow + 3600);
     EXPECT_EQ(shown().find(ui::words("ui.notice.ment.02", 1)), 0u) << shown();
+    layouts().displayMaintanenceNotice(kNow - 600, kNow + 3660);
+    EXPECT_NE(shown().find(ui::words("ui.notice.ment.07", 1, 1)), std::string::npos) << shown();
     step(46);
     EXPECT_EQ(shown(), "hello");
     layouts().quitAndHideNotice();

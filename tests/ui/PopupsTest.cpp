@@ -49,6 +49,16 @@ TEST_F(Popups, TheStaminaBubbleTellsWhenTheNextPointComes)
         "Full in: " + AbsLayer::GetTimeString(missing * 360 - 100, 3, true, 0));
 }
 
+TEST_F(Popups, AnotherScreenEndsAPressOnTheStaminaButton)
+{
+    Town& town = enterTown();
+    Node* button = ui::find(town.getMenu(), {10000, 30000, 30000, 10000, 1007005});
+    engine::dispatcher().touchBegan(1, button->toWorld({button->width() / 2, button->height() / 2}));
+    layouts().openScene(SCENE_STORE, false, false);
+    settle();
+    EXPECT_EQ(town.popupCount(), 0u) << "no offer waits behind it";
+}
+
 TEST_F(Popups, AKickOutWaitsForTheEndOfABattle)
 {
     Town& town = enterTown();

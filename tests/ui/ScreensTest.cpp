@@ -92,6 +92,37 @@ TEST_F(ScreenFlow, CoverEachOtherAndComeBack)
     EXPECT_EQ(layouts().sceneCount(), 1u) << "the last one stays";
 }
 
+TEST_F(ScreenFlow, ClosedBeforeTheyAreSeenLeaveTheShownOneAlone)
+{
+    registerScenes({{SCENE_STORE, ScreenScene<PlainLayer, SCENE_STORE>::create}});
+    town();
+    layouts().CreateScene(SCENE_STORE, false, false);
+    layouts().CloseScene(true, 1);
+    EXPECT_EQ(layouts().sceneCount(), 1u);
+    layouts().openScene(SCENE_STORE, false, false);
+    layouts().CloseScene(true, 1);
+    settle();
+    EXPECT_TRUE(at({10000})) << "its dialog is not carried away";
+    told();
+    press(2007002);
+    EXPECT_EQ(told(), "press 2007002");
+}
+
+TEST_F(ScreenFlow, LeftWhileAPopupGrowsLetTheTutorialGoOn)
+{
+    struct Guide : TutorialGuide {
+        bool waits = false;
+        void setIsPauseSearchTarget(bool wait) override { waits = wait; }
+    } guide;
+    install(&guide);
+    layout("Growing.xml", R"(<DIALOG filename="zeropoint.png" action="1"/>)");
+    town().pushPopup("Growing.xml");
+    EXPECT_TRUE(guide.waits);
+    shop();
+    EXPECT_FALSE(guide.waits);
+    install(static_cast<TutorialGuide*>(nullptr));
+}
+
 TEST_F(ScreenFlow, GoHomeFromAnyDepth)
 {
     town();
@@ -139,6 +170,7 @@ TEST_F(ScreenFlow, WaitForTheirPictures)
 {
     town();
     layout("Plain.xml", R"(<SPRITE tag="TAG_SPRITE_1" filename="Kelda/image/icon_reward_gold.png"/>
+        <SPRITE tag="TAG_SPRITE_4" filename="Kelda/image/icon_reward_meat.png"/>
         <SPRITE tag="TAG_SPRITE_2" filename="missing.png"/><DIALOG tag="TAG_DLG_1" filename="Kelda/image/icon_reward_energy.png">
         <SPRITE tag="TAG_SPRITE_3" filename="Kelda/image/icon_reward_gold.png"/></DIALOG>)");
     layouts().removeLayoutManager(); // reads layouts again
@@ -153,7 +185,9 @@ TEST_F(ScreenFlow, WaitForTheirPictures)
     const Node* inner = at({10000, 8002});
     const engine::Point place = inner->position();
     EXPECT_GT(place.x, 1) << "the dialog has its size already";
+    ui::setPicture(at({8003}), {}, "Kelda/image/loading.png");
     settle();
+    EXPECT_EQ(at({8003})->contentSize(), *engine::Image::sizeOf("Kelda/image/loading.png")) << "the screen chose it";
     EXPECT_EQ(told(), "loaded, pause, enter");
     EXPECT_GT(at({8000})->width(), 1);
     EXPECT_TRUE(at({10000, 8002}) == inner && inner->position() == place);

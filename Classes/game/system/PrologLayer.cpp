@@ -56,7 +56,7 @@ void PrologLayer::initMenu(Sprite* view, Sprite*, Sprite*)
     rememberVisit();
     if (!hub().getIsNewAccount())
         return;
-    if (isContentHidden("prologue_skip"))
+    if (ui::isFeatureOff("prologue_skip"))
         return _checkStartTutoral();
     pushMessage("PopupOkCancel_NotClose.xml", "popup.prologue.skip", ui::words("ui.prologue.skip"));
     onPopup(ui::kPopupOk, [this] { _checkStartTutoral(); }); // it says "Cancel" here

@@ -165,7 +165,7 @@ void StartLayer::showAgreementPopup(const std::string& name)
     ui::setText(root, {30000, ui::kText}, ui::words("ui.agreement.2"));
     ui::setText(root, {kOptional, ui::kText}, ui::words(IS_GLOBAL_VERSION ? "ui.agreement.4" : "ui.agreement.3"));
     ui::show(root, {kOptional}, !IS_GLOBAL_VERSION || name != findLogin(ACCOUNT_GUEST)->agreement);
-    if (isContentHidden("ios_review_mode")) {
+    if (ui::isFeatureOff("ios_review_mode")) {
         ui::hide(root, {20000, 22007002});
         ui::hide(root, {30000, 22007004});
     }

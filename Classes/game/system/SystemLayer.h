@@ -16,7 +16,6 @@
 namespace SYSTEM_UI {
 
 constexpr float fComeOnMsgTimeInSec = 60;
-constexpr int nTagPlaySysMsg = 7756;
 
 // Contents are what a player level opens; an event belongs to one of them. Numbers outside the tables give 0 or "".
 extern const std::array<const char*, 35> strContentsIconFilePath; // masked pictures

@@ -17,8 +17,8 @@ def currency(tag, x, icon, more):
         56,
         picture(None, 110, 28, "slot", size=(210, 48)),
         picture(8000, 28, 28, ICONS + icon),
-        text(9000, 108, 28, size=24),
-        sign(TOP + more, 192, 28, "plus", scaleX=0.66, scaleY=0.66),
+        text(9000, 110, 28, size=20),  # has room for 999,999,999
+        sign(TOP + more, 195, 28, "plus", scaleX=0.6, scaleY=0.6),
     )
     return group(tag, x, 28, 220, 56, parts)
 
@@ -35,7 +35,7 @@ def stamina(tag, x):
         picture(8000, 28, 28, ICONS + "ui_attend_wing.png", scaleX=0.6, scaleY=0.6),
         picture(8001, 28, 28, ICONS + "pvp_medal_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
         picture(8002, 28, 28, ICONS + "tower_medal_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
-        text(9000, 118, 28, size=24),
+        text(9000, 118, 28, size=22),
         rich(9001, 118, 28, 140, 32, ax=0),
         text(9004, 140, 28, size=26, visible=False),
     )
