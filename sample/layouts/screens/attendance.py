@@ -35,7 +35,7 @@ def board():
     return [
         picture(None, 800, 310, "panel", size=(920, 590)),
         table(500000, 800, 310, WIDTH * 5, 560, days),
-        picture(8009, 0, 0, "row_selected", size=(WIDTH - 8, HEIGHT - 8), visible=False),
+        picture(8009, 0, 0, "halo", size=(WIDTH - 8, HEIGHT - 8), visible=False),
         picture(None, 172, 310, "panel_light", size=(316, 590)),
         group(8001, 172, 555, 0, 0),
         text(None, 172, 492, "ui.daily.attend.title", size=24, box=(280, 60), colour=GOLD),

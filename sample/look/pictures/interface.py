@@ -61,6 +61,11 @@ def panel(fill, edge):
     return drawing.box(8, 8, 64, 2, "#ffffff", 1, opacity=0.10)
 
 
+def halo():
+    """Lies over what waits to be taken, which must stay readable."""
+    return Drawing(80, 80).box(4, 4, 72, 72, "#ffe9a8", 12, opacity=0.3).box(4, 4, 72, 72, "none", 12, "#ffd75e", 6)
+
+
 def button_face(drawing, width, height, colours, state):
     top, bottom = GREY if state == 2 else colours
     if state == 1:
@@ -133,6 +138,7 @@ def pictures():
     for colour, colours in BARS.items():
         out[f"bar_{colour}"] = bar(300, 22, colours)
     out |= {
+        "halo": halo(),
         "tab": tab(False),
         "tab_selected": tab(True),
         "check_off": check(False),
