@@ -374,6 +374,7 @@ protected:
     void buyFromRow(int index);
     void creditInMissionPopup();
     void lookForUncredited();
+    void askPrices();
 
     bool pressSetting(const Node& sender);
     void sendCoupon();

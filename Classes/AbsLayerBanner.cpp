@@ -80,21 +80,14 @@ void toggle(Node* node)
         node->setVisible(!node->visible());
 }
 
-// What these buy is the product that the store asks for next.
-bool selectPackage(int packageByte)
+// The store asks for it next. False: nobody sells it any more.
+bool selectProductOf(const ST_Banner& banner)
 {
-    const auto* package = findPackage(packageByte);
-    if (package)
-        AbsLayer::hub().SetPurchaseProductId(package->productId);
-    return package;
-}
-
-bool selectDuration(int group)
-{
-    const auto* product = findDuration(group);
-    if (product)
-        AbsLayer::hub().SetPurchaseProductId(product->productId);
-    return product;
+    const auto* package = findPackage(banner.packageByte);
+    const auto* duration = findDuration(banner.packageByte);
+    if (package || duration)
+        AbsLayer::hub().SetPurchaseProductId(package ? package->productId : duration->productId);
+    return package || duration;
 }
 
 }
@@ -219,7 +212,7 @@ static void showOfferTexts(Node* bar, const PurchaseOffer& offer)
 {
     const bool hasTimer = offer.endTime > 0;
     const ui::ColoredText parts[] = {
-        {vipPointsText(offer.vipPoints), ui::kWhite}, {offer.limit, {90, 216, 0}}, {offer.stock, {150, 35, 38}}};
+        {vipPointsText(offer.vipPoints), ui::kWhite}, {offer.limit, {90, 216, 0}}, {offer.stock, {255, 120, 110}}};
     std::string line;
     std::vector<ui::ColoredText> shown;
     for (const ui::ColoredText& part : parts)
@@ -315,7 +308,7 @@ void AbsLayer::bannerLinkAction(const ST_Banner* banner)
     if (!banner)
         return;
     if (banner->linkKind == Buys) {
-        if (selectPackage(banner->packageByte) || selectDuration(banner->packageByte))
+        if (selectProductOf(*banner))
             buyCrystal();
         return;
     }
@@ -366,26 +359,25 @@ bool AbsLayer::_menucallback_multibanner(Node* sender)
     return handled;
 }
 
-static bool pressRowBanner(AbsLayer& layer, int button, bool (*select)(int packageByte))
+// The row of the shop that opened the popup has selected what its button buys.
+static bool pressRowBanner(AbsLayer& layer, int button)
 {
     if (layer.isStoreBusy())
         return true;
     if (button != 22007002 && button != 22007003)
         return button == 22007004;
-    const ST_Banner* banner = shownBanner(layer);
-    const bool buys = button == 22007003 && banner && select(banner->packageByte);
     layer.popPopup(false);
-    if (buys)
+    if (button == 22007003)
         layer.buyCrystal();
     return true;
 }
 
 bool AbsLayer::_menucallback_package(Node* sender)
 {
-    return pressRowBanner(*this, sender->tag(), selectPackage);
+    return pressRowBanner(*this, sender->tag());
 }
 
 bool AbsLayer::_menucallback_duration(Node* sender)
 {
-    return pressRowBanner(*this, sender->tag(), selectDuration);
+    return pressRowBanner(*this, sender->tag());
 }

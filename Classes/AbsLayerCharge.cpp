@@ -39,8 +39,7 @@ const ST_ChargeWing* nextStamina()
                    : nullptr;
 }
 
-// What the player's VIP level adds to a purchase. Rates are decimals like 0.1, which a float only comes near to: as
-// hundredths of a percent they are exact.
+// What the player's VIP level adds to a purchase.
 class VipBonus {
 public:
     explicit VipBonus(float ST_VIPInfo::*rate)
@@ -48,15 +47,14 @@ public:
         const Player* player = AbsLayer::player();
         const auto* table = player ? player->GetVIPInfoMgr() : nullptr;
         const auto* info = table ? table->GetVIPInfo(static_cast<std::uint8_t>(player->GetVIPLevel())) : nullptr;
-        rate_ = info ? std::lround(info->*rate * whole) : 0;
+        rate_ = info ? info->*rate : 0;
     }
     explicit operator bool() const { return rate_ > 0; }
-    long percent() const { return rate_ * 100 / whole; }
-    std::int64_t added(std::int64_t amount) const { return amount + (amount * rate_ + whole - 1) / whole; }
+    int percent() const { return static_cast<int>(std::lround(rate_ * 100)); }
+    int added(int amount) const { return amount + vipBonus(amount, rate_); }
 
 private:
-    static constexpr long whole = 10000;
-    long rate_;
+    float rate_;
 };
 
 std::string vipBonusText(const char* key, const VipBonus& bonus)

@@ -56,12 +56,12 @@ void pop(Node* label)
         label->run(engine::sequence({engine::scaleTo(0.2f, 1, 1.5f), engine::scaleTo(0.1f, 1, 1)}));
 }
 
-void glint(Node* icon, const char* motion)
+void glint(Node* icon, const char* motion, const char* name)
 {
-    if (!icon || icon->childNamed(motion))
+    if (!icon || icon->childNamed(name))
         return;
     if (const auto effect = EffectManager::getEffectManager()->startLoop("e/effect_main_ui.xml", motion))
-        icon->add(effect, 0, motion);
+        icon->add(effect, 0, name);
 }
 
 // More than the maximum stands out in blue.
@@ -93,7 +93,7 @@ void showStamina(Node* group, const Player& player, int maximum)
         ui::setText(group, {9000}, text::format("%d/%d", stamina, maximum));
         ui::show(group, {9000});
     }
-    glint(ui::find(group, {8000}), "wing");
+    glint(ui::find(group, {8000}), "wing", "wing");
 
     // Screens that count medals instead show their mark beside the number.
     const auto isShown = [group](int mark) {
@@ -137,13 +137,13 @@ void AbsLayer::updateTopMenuData(const Packet*)
     ui::setNumber(gold, {9000}, owner->purse.gameMoney);
     if (isNews(owner->purse.gameMoney, &GameContext::getOldGameMoney, &GameContext::setOldGameMoney))
         pop(ui::find(gold, {9000}));
-    glint(ui::find(gold, {8000}), "coin");
+    glint(ui::find(gold, {8000}), "coin", "gold");
 
     Node* crystals = ui::find(bar, {30000, 20000, 10000});
     ui::setNumber(crystals, {9000}, owner->purse.crystals);
     if (isNews(owner->purse.crystals, &GameContext::getOldCrystal, &GameContext::setOldCrystal))
         pop(ui::find(crystals, {9000}));
-    glint(ui::find(crystals, {8000}), "crystal");
+    glint(ui::find(crystals, {8000}), "crystal", "crystal");
 
     Node* stamina = ui::find(bar, {30000, 30000, 10000});
     ui::hide(stamina, {9000});

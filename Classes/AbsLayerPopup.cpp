@@ -197,7 +197,7 @@ void AbsLayer::onKeyReleased(int key)
     if (layouts().getIsAsyncLoad() || (scene && scene->childNamed("net_delay_menu_enable")))
         return;
     for (const char* name : {"popup_net_error", "popup_net_force_logout", "EquipmentUsePopup.xml",
-             "change_region_popup", "change_language_popup"})
+             "change_region_popup.xml", "change_language_popup.xml", "SelectLanguagePopup.xml"})
         if (isTopPopup(name))
             return;
     const int sceneTag = scene ? scene->getSceneTag() : 0;

@@ -131,8 +131,7 @@ void AbsLayer::showTeamRankUPEffect(short oldLevel, short newLevel)
 
 void AbsLayer::callFuncShowAllButtonRankUpEffectEnd()
 {
-    if (isTopPopup(kRankPopup))
-        ui::show(popupRoot(), {ui::kPopupOk});
+    ui::show(getPopupByName(kRankPopup), {ui::kPopupRoot, ui::kPopupOk});
     ShowMultiBannerPopup(BANNER_LEVEL_UP, 0, player() ? player()->purse.level : 0);
 }
 
@@ -200,8 +199,7 @@ constexpr const char* kUnlockIcons[] = {"icon_dailyquest_1", "icon_contents_shop
     "icon_contents_special_league", "icon_contents_shop_secret1", "icon_contents_shop_secret2", "icon_contents_event",
     "icon_contents_weaponupgrade", "icon_dailyquest_5", "icon_dailyquest_5", "icon_contents_guildraid_2",
     "icon_contents_guildraid_3", "icon_contents_guildraid_4", "icon_contents_guildraid_5", "icon_contents_guildraid_6",
-    "icon_contents_guildraid_7", "icon_contents_guildraid_8", "icon_contents_guildwar", "../icon_reward_crystal",
-    "icon_dailyquest_7"};
+    "icon_contents_guildraid_7", "icon_contents_guildraid_8", "icon_contents_guildwar", nullptr, "icon_dailyquest_7"};
 constexpr int kChapter = 1; // the content type of chapters
 constexpr int kEvents = 21;
 
@@ -223,9 +221,8 @@ engine::RefPtr<Node> nameOf(const ST_CONTENTS_INFO& info, const engine::Label* s
 
 std::string iconOf(int contentsType)
 {
-    constexpr int crystalShop = 33;
-    return contentsType == crystalShop ? "Kelda/image/icon_reward_crystal"
-                                       : std::string("Kelda/image/mask/") + kUnlockIcons[contentsType - 1];
+    const char* icon = kUnlockIcons[contentsType - 1];
+    return icon ? std::string("Kelda/image/mask/") + icon : "Kelda/image/icon_reward_crystal";
 }
 
 }
@@ -263,8 +260,7 @@ bool AbsLayer::showUnlockEffect(const ST_CONTENTS_INFO& info)
 
 void AbsLayer::callFuncShowAllButtonUnlockEffectEnd()
 {
-    if (isTopPopup(kUnlockPopup))
-        ui::show(popupRoot(), {ui::kPopupOk});
+    ui::show(getPopupByName(kUnlockPopup), {ui::kPopupRoot, ui::kPopupOk});
 }
 
 void AbsLayer::effectEndCallback()

@@ -20,12 +20,17 @@ constexpr const char* kWithdrawal = "QnAWithDrawalPopup.xml";
 constexpr int kQuestionText = 500000;
 constexpr int kAnswerText = 510000;
 
-// The server puts the text between apostrophes.
+// The server puts the text between apostrophes. What is too long for it is never cut between two that belong together.
 std::string withDoubledApostrophes(const std::string& text)
 {
+    constexpr std::size_t longest = sizeof(ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD::question) - 1;
     std::string out;
     for (const char c : text)
         out += c == '\'' ? "''" : std::string(1, c);
+    out = text::cut(out, longest);
+    const std::size_t apostrophesAtEnd = out.size() - (out.find_last_not_of('\'') + 1);
+    if (apostrophesAtEnd % 2 != 0)
+        out.pop_back();
     return out;
 }
 

@@ -19,8 +19,6 @@
 #include "ui/NodeTools.h"
 #include "ui/PurchaseOffer.h"
 
-#include <cmath>
-
 using engine::Node;
 
 namespace {
@@ -375,8 +373,9 @@ void buyPackage(AbsLayer& layer, int bannerIndex)
     const auto* package = banner ? findPackage(banner->packageByte) : nullptr;
     if (!package || (package->limitKind == byPeriod && package->purchaseLimit >= 1 && purchasesLeft(*package) <= 0))
         return;
+    AbsLayer::hub().SetPurchaseProductId(package->productId); // also for the popup's button
     if (IS_GLOBAL_VERSION)
-        buy(layer, package->productId);
+        layer.buyCrystal();
     else if (Node* popup = layer.ShowBannerPopup(BANNER_PACKAGES, bannerIndex))
         popup->setName("ChargeCrystalPopup_Package_BannerUITest.xml");
 }
@@ -405,6 +404,7 @@ void buyTicket(AbsLayer& layer, const ST_CashItemInfo& product)
             buy(layer, product.productId);
         return;
     }
+    AbsLayer::hub().SetPurchaseProductId(product.productId); // for the popup's button
     const int banner = product.group != 0 ? bannerOfDuration(product.group) : -1;
     if (Node* popup = banner >= 0 ? layer.ShowBannerPopup(BANNER_DURATION, banner) : nullptr)
         popup->setName("ChargeCrystalPopup_Duration_BannerUITest.xml");
@@ -517,8 +517,11 @@ void AbsLayer::IAPReult(bool ok, const char* productId, const char* receipt, con
     if (ok && productId && receipt)
         return selectAndReport(productId, receipt, signature);
     const std::string popup = getPopup() ? getPopup()->name() : "";
-    if (isShopTab(popup) || isBannerPopup(popup))
-        ui::toast(popupRoot(), {kToast}, ui::words(productId ? productId : "ui.BillingText.Fail"));
+    if (!isShopTab(popup) && !isBannerPopup(popup))
+        return;
+    ui::toast(popupRoot(), {kToast}, ui::words(productId ? productId : "ui.BillingText.Fail"));
+    if (!engine::settings().getBool(kHasPrices))
+        askPrices();
 }
 
 // --- The game server's answer
@@ -558,8 +561,7 @@ Sale creditPackage(const ST_CashItemPackageInfo& package)
 Sale creditProduct(const ST_CashItemInfo& product)
 {
     Sale sale;
-    const int vipBonus =
-        static_cast<int>(std::ceil(static_cast<float>(product.crystals) * std::max(vipCrystalRate(), 0.0f)));
+    const int bonus = vipBonus(product.crystals, vipCrystalRate());
     bool isFirst = false;
     bool isVipRaised = false;
     sale.productId = product.productId;
@@ -567,8 +569,8 @@ Sale creditProduct(const ST_CashItemInfo& product)
     AbsLayer::player()->CashItem_Purchase(product, isFirst, isVipRaised);
     sale.crystals = product.crystals;
     sale.firstBonus = isFirst ? product.firstPurchaseBonus : 0;
-    sale.received = product.crystals + vipBonus + (isFirst ? product.firstPurchaseBonus : product.repeatBonus)
-        + product.extraCrystals;
+    sale.received =
+        product.crystals + bonus + (isFirst ? product.firstPurchaseBonus : product.repeatBonus) + product.extraCrystals;
     sale.kind = product.kind;
     sale.price = product.price;
     sale.vipPoints = product.vipPoints;
@@ -698,10 +700,18 @@ void AbsLayer::onProductList(const Packet& packet)
     const auto products = packet.payloadReader().records<ST_CashItemInfo>(0, 1, StoreLists::kMaxProducts);
     hub().SetCashItemInfoList(products);
     engine::settings().setBool(kHasPrices, false);
-    engine::settings().setBool(kMayAsk, false);
+    if (InAppPurchaseBridge::sharedIAP().isBuying())
+        return;
     const std::string popup = getPopup() ? getPopup()->name() : "";
-    if (!isShopTab(popup) && !isBannerPopup(popup))
-        return lookForUncredited();
+    if (isShopTab(popup) || isBannerPopup(popup))
+        return askPrices();
+    engine::settings().setBool(kMayAsk, false);
+    lookForUncredited();
+}
+
+void AbsLayer::askPrices()
+{
+    engine::settings().setBool(kMayAsk, false);
     showStoreBusy(true);
     InAppPurchaseBridge::sharedIAP().setDisplayPrice(
         1, this, [this](bool ok, const char* id, const char* price, const char* unused) {

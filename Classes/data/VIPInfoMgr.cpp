@@ -3,6 +3,15 @@
 #include "data/Lookup.h"
 #include "data/TableReader.h"
 
+#include <cmath>
+
+int vipBonus(int amount, float rate)
+{
+    constexpr std::int64_t whole = 10000;
+    const std::int64_t share = std::lround(rate * whole);
+    return share > 0 ? static_cast<int>((amount * share + whole - 1) / whole) : 0;
+}
+
 bool CVIPInfoMgr::load(const char* file)
 {
     return table::forEachRecord(file, "VIPINFO", [&](const table::Record& r) {

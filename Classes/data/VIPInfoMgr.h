@@ -26,6 +26,10 @@ struct ST_VIPInfo {
     float fGameMoneyChargeBonusPercent = 0;
 };
 
+// What one of the rates above adds to an amount, rounded up. They are decimals like 0.09, which a float only comes near
+// to: hundredths of a percent are exact.
+int vipBonus(int amount, float rate);
+
 // VIP levels and their privileges.
 class CVIPInfoMgr {
 public:

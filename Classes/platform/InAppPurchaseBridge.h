@@ -14,6 +14,7 @@ public:
     static InAppPurchaseBridge& sharedIAP();
 
     void buyCrystal(const char* productCode, const char* playerText, const Target& target, Callback callback);
+    bool isBuying() const { return open_.kind == Kind::Purchase; } // asking for anything else would lose its answer
     void checkErrorbuyCrystal(const char* text, const Target& target, Callback callback);
     void consumebuyCrystal(const char* text, const Target& target, Callback callback);
 

@@ -6,7 +6,6 @@
 #include "lib/Edition.h"
 #include "player/GameDay.h"
 #include "player/Player.h"
-#include <cmath>
 #include <numeric>
 
 // Tickets can be bought again in their last three days, the booster in its last one.
@@ -58,9 +57,9 @@ static std::time_t extendedEnd(int kind, std::time_t end, int hours, std::time_t
     return kind == CASH_EXP_BOOSTER ? now + duration : nextGameDayStart(now + duration);
 }
 
-static int withBonus(int amount, float percent)
+static int withBonus(int amount, float rate)
 {
-    return amount + (percent > 0 ? static_cast<int>(std::ceil(static_cast<float>(amount) * percent)) : 0);
+    return amount + vipBonus(amount, rate);
 }
 
 static bool canRenew(const TicketState& ticket, std::time_t window)

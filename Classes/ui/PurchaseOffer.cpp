@@ -18,7 +18,9 @@ std::string limitText(const ST_CashItemPackageInfo& package)
     enum { PerDay = 1, PerWeek = 2, PerMonth = 3 };
     constexpr int byPeriod = 1;
     constexpr const char* everyDays = "ui.BillingText.Package.DurationType.Count";
-    const int left = package.purchaseLimit > 0 ? purchasesLeft(package) : 0;
+    if (package.purchaseLimit < 1)
+        return {};
+    const int left = purchasesLeft(package);
     if (package.limitKind != byPeriod)
         return ui::words("ui.BillingText.Package.Purchase.Count", left);
     switch (package.limitPeriodKind) {

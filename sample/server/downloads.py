@@ -29,9 +29,9 @@ SIZES = {
     "mini_top.jpg": (420, 72),
     "mini_town.jpg": (200, 120),
     "mini_gacha.jpg": (300, 90),
-    "mini_crystal_shop.jpg": (600, 90),
+    "mini_crystal_shop.jpg": (440, 60),
     "mini_dailybonus.jpg": (300, 90),
-    "pack.jpg": (300, 180),
+    "pack.jpg": (170, 108),
     "icon.png": (96, 96),
 }
 

@@ -55,6 +55,18 @@ TEST_F(AccountTablesTest, ChargedCrystalsGiveTheVIPLevel)
     EXPECT_FALSE(CVIPInfoMgr().load("Kelda/data/bad.xml"));
 }
 
+// Shops tell what the purchase then gives: one point too many is a promise broken.
+TEST(VipBonus, IsRoundedUpFromTheDecimalRate)
+{
+    constexpr struct {
+        int amount;
+        float rate;
+        int bonus;
+    } cases[] = {{300, 0.09f, 27}, {1000, 0.1f, 100}, {1005, 0.1f, 101}, {70, 0, 0}};
+    for (const auto& c : cases)
+        EXPECT_EQ(vipBonus(c.amount, c.rate), c.bonus) << c.amount << " x " << c.rate;
+}
+
 TEST_F(AccountTablesTest, MonthsHoldOnlyTheirOwnDays)
 {
     const auto day = [](int number) {

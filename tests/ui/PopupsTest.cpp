@@ -117,6 +117,10 @@ TEST_F(Popups, AnotherLanguageStartsTheGameAnew)
         press(button);
         press(22007021);
         EXPECT_EQ(popupName(), popup);
+        if (hub->getLocaleString() == "ko") {
+            pressBack();
+            EXPECT_EQ(popupName(), popup) << "half of the game still speaks the old language";
+        }
         EXPECT_EQ(hub->getLocaleString(), locale);
     }
     EXPECT_EQ(engine::settings().getText("Locale"), "ko");
@@ -158,6 +162,17 @@ TEST_F(Popups, QuestionsGrowWithEachLine)
     ASSERT_EQ(packets.size(), 1u);
     EXPECT_EQ(packets[0].id, 349);
     EXPECT_EQ(packets[0].payloadReader().text(16, 500), "Where''s the king?");
+
+    const std::string line(120, '.');
+    for (const std::string& typed : {line, line, line, line, std::string("'")}) {
+        box->beginEditing();
+        box->type(typed);
+        box->pressReturn();
+    }
+    press(22007002);
+    const std::string longest = sent().at(0).payloadReader().text(16, 500);
+    EXPECT_EQ(longest.size(), 498u);
+    EXPECT_EQ(longest.back(), '.') << "no apostrophe stands alone";
 }
 
 TEST_F(Popups, AnAnswerShowsWithItsQuestion)

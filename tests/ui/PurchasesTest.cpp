@@ -59,6 +59,10 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     EXPECT_TRUE(town.isStoreBusy());
     press(22007002);
     EXPECT_EQ(told(), "") << "one purchase at a time";
+    const ST_CashItemInfo product = hub->GetCashItemInfoList()[0];
+    const PacketWriter list = PacketWriter().u8(1).raw(reinterpret_cast<const char*>(&product), sizeof product);
+    tell(491, list);
+    EXPECT_EQ(told(), "") << "the list that the shop has asked for comes late: the store is left to its purchase";
 
     store().completeBuyCrystal("heap", "receipt", "signature");
     EXPECT_FALSE(town.isStoreBusy());
@@ -71,8 +75,7 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     store().consumeBuyCrystal();
     EXPECT_EQ(sentIds(), "490 ") << "the list may have changed";
 
-    const ST_CashItemInfo product = hub->GetCashItemInfoList()[0];
-    tell(491, PacketWriter().u8(1).raw(reinterpret_cast<const char*>(&product), sizeof product));
+    tell(491, list);
     EXPECT_EQ(told(), "prices, ");
     store().completeDisplayPrice("heap", "12345678901234567 €", nullptr);
     store().completeDisplayPrice(nullptr, nullptr, nullptr);
@@ -182,9 +185,11 @@ class BannerRules : public Purchases {
 protected:
     ~BannerRules() override { CLocalTimer::setDeviceClock(nullptr); }
 
-    void add(std::int64_t number, int position, int displayKind = 0, int condition = 0, int viewLimit = 0)
+    void add(std::int64_t number, int position, int displayKind = 0, int condition = 0, int viewLimit = 0,
+        int packageByte = 0)
     {
         ST_Banner banner;
+        banner.packageByte = static_cast<std::uint8_t>(packageByte);
         banner.uniqueNumber = number;
         banner.openPositions = 1ull << (position - 1);
         banner.endTime = 2000000000;
@@ -268,6 +273,31 @@ TEST_F(BannerRules, ShowOneAfterAnotherAndNotTooOften)
         EXPECT_EQ(next(), time <= 2 ? 3 : 0);
         EXPECT_EQ(next(), 0);
     }
+}
+
+// In Korea a ticket is bought from its banner, and two tickets may share one.
+TEST_F(BannerRules, TheTicketOfTheRowIsBought)
+{
+    ST_CashItemInfo ticket{};
+    ticket.group = 5;
+    for (const char* id : {"week", "month"}) {
+        copyText(ticket.productId, id);
+        hub->AddTempDurationCashItemInfo(ticket);
+    }
+    hub->CopyDurationCashItemInfo();
+    add(1, 30, 0, 0, 0, 5);
+    setEdition("ko");
+    Town& town = shown();
+    town.makeChargeCrystalPopup("Duration");
+    step(0.2);
+    told();
+    auto* table = dynamic_cast<engine::TableView*>(at({10000, 560000}));
+    ASSERT_TRUE(table && table->cell(1));
+    touch(ui::find(table->cell(1), {10000, 22007002})->toWorld({20, 20}));
+    ASSERT_EQ(popupName(), "ChargeCrystalPopup_Duration_BannerUITest.xml");
+    step(0.2);
+    press(22007003);
+    EXPECT_EQ(told(), "buy month, ");
 }
 
 TEST_F(BannerRules, SoldOutPackagesHaveNone)

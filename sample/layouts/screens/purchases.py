@@ -119,11 +119,11 @@ def stamina():
 
 
 def product_row():
-    """A heap of crystals, or the picture of a package or ticket."""
+    """A heap of crystals, or the picture of a package or ticket, 170 x 108."""
     return row(
         1080,
         124,
-        picture(8000, 330, 62),
+        picture(8000, 95, 62),
         picture(8002, 90, 62, scaleX=0.75, scaleY=0.75),
         picture(8001, 36, 96, "star_on", visible=False),
         picture(8004, 140, 100, "green_dot", visible=False),
@@ -160,7 +160,7 @@ def crystal_shop():
         text(9000, 100, 595, size=34, colour=GOLD),
         picture(None, 340, 595, "bar_back", size=(306, 28)),
         picture(8002, 190, 595, "bar_gold", ax=0),
-        text(9001, 340, 596, size=18, colour=INK),
+        text(9001, 340, 564, size=18),
         picture(8005, 580, 595),
         text(9004, 580, 595, size=34, colour=GOLD),
         text(9002, 690, 595, size=26, box=(90, 36), align="right"),
@@ -216,8 +216,8 @@ def banner(*more):
         clock,
         rich(9000, 430, 26, 500, 32),
         rich(9001, 370, 26, 640, 32),
-        text(9005, 430, 26, size=20, visible=False),
-        text(9006, 370, 26, size=20, visible=False),
+        text(9005, 430, 26, size=16, visible=False),
+        text(9006, 370, 26, size=18, visible=False),
         picture(None, 800, 28, "button_gold", size=(180, 50)),
         text(9002, 800, 31, size=26, colour=INK),
         text(9003, 800, 31, size=26, colour=INK, visible=False),
