@@ -33,7 +33,11 @@ char* unzip(const char* entryName, int* size)
 
 bool getDataFileDocument(pugi::xml_document& document, const char* entryName)
 {
-    s_lastEntry = entryName ? entryName : "";
+    if (!entryName || !*entryName) {
+        s_lastEntry += ", followed by an empty file name"; // most likely in the table that was just read
+        return false;
+    }
+    s_lastEntry = entryName;
     const table::Content content = table::readEntry(s_lastEntry.c_str());
     return content.size > 0 && document.load_buffer(content.bytes.get(), content.size);
 }

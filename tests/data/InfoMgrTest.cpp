@@ -41,9 +41,9 @@ TEST_F(InfoMgrTest, OneBadTableRefusesTheWholeSet)
         const char* file;
         const char* text;
     } cases[] = {
-        {"vip_info.xml", ""},
-        {"player_level.xml", "<root>"},
+        {"vip_info.xml", ""}, {"player_level.xml", "<root>"},
         {"chapterClearReward.xml", "<root><r ucChapter='1'/></root>"},
+        {"specialmap_link_info.xml", "<root><category type='1'/></root>"}, // names no maps
     };
     for (const auto& c : cases) {
         SCOPED_TRACE(c.file);

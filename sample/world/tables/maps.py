@@ -78,6 +78,7 @@ SPECIALS = (
 )
 PROVING_HOSTS = (37, 38, 39, 40, 41, 42)
 PROVING_HELP = (9, 27, 10, 14, 19)
+PROVING_BOXES = (1241, 1243, 1247, 1245, 1245, 1248)
 RESETS = {
     "init_heromap.xml": ("init_hero", (20, 50, 50, 100, 100, 200)),
     "Raid_Add.xml": ("init_Raid", (50, 100, 200, 300)),
@@ -247,6 +248,7 @@ def found_gear(grade, kind):
 def write_story(writer, chapter):
     """The map buttons of one chapter."""
     links = []
+    treasures = iter(range(1250 + chapter.id, 1253 + chapter.id))  # one for each small map
     for place, (name, korean) in enumerate(chapter.maps):
         story = story_id(chapter.id, place)
         level = chapter.open + (chapter.end - chapter.open) * place // 7
@@ -282,7 +284,8 @@ def write_story(writer, chapter):
             if place == BIG[0]:
                 link["foodFileName"] = food_map(writer, chapter, story, level, name, korean)
         else:
-            spoils = [drop(600, (found_gear(min(11, chapter.id - 1), 10 + place % 3), 1))]
+            gear = found_gear(min(11, chapter.id - 1), 10 + place % 3)
+            spoils = [drop(600, (gear, 1)), drop(30, (next(treasures), 1))]
             link["fileName"] = writer.write(
                 story,
                 STORY,
@@ -386,7 +389,11 @@ def write_proving(writer, place, host):
             need,
             (132, 119),
             host,
-            [drop(1000, (items.soul_stone(host), difficulty)), drop(200, (1234, 1))],
+            [
+                drop(1000, (items.soul_stone(host), difficulty)),
+                drop(200, (1234, 1)),
+                drop(150, (PROVING_BOXES[difficulty - 1], 1)),
+            ],
             per_day=1,
             minimum=need,
             waves=(0,),

@@ -16,7 +16,7 @@ DAILY = {
     6: (1, 7, (P.PLAYER_EXP, 40, 0), P.NOTHING),
     7: (1, 2, (P.ITEM, 1, 1202), (P.GOLD, 2000, 0)),
     8: (3, 5, (P.ARENA_MEDAL, 30, 0), (P.GOLD, 4000, 0)),
-    9: (1, 15, (P.PLAYER_EXP, 80, 0), (P.GOLD, 5000, 0)),
+    9: (1, 15, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1232)),
     10: (1, 15, (P.PLAYER_EXP, 80, 0), (P.ITEM, 2, 1212)),
     11: (1, 18, (P.GUILD_MEDAL, 30, 0), (P.GOLD, 3000, 0)),
     12: (1, 20, (P.GUILD_MEDAL, 50, 0), (P.CRYSTAL, 5, 0)),
