@@ -1,5 +1,6 @@
 #include "RealClient.h"
 
+#include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "data/MapInfoMgr.h"
 #include "net/GameContextValues.h"
@@ -84,6 +85,44 @@ TEST_F(RealPlayer, ADayInTheLifeOfAVeteran)
         "the mail", [&] { hub->ZYRPlayer_PACKET_REQ_MAILBOX_GIFT_RECEIVE(-1); }, 106);
     hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
     after("summon, take and load", 31);
+}
+
+// The draws are the server's; the price and what they change are worked out on both sides.
+TEST_F(RealPlayer, AMorningInTheForge)
+{
+    constexpr std::uint8_t optionLevel = 1;
+    constexpr std::uint8_t plainTicket = 0;
+    constexpr int mapToSweep = 2;
+    start(server::Beginning::Veteran);
+    auto& selected = mine().selections;
+    const int soulStone = mine().GetCharacterInfoMgr()->GetCharacterInfo(9)->slSoulUniqueNumber;
+    for (const ST_ItemInfo& item : mine().GetItemInfoMgr()->GetItemInfoList())
+        if (item.ucType == ITEM_WEAPON_UPGRADE)
+            selected.reinforcementMaterials.push_back({item.slItemUniqueNumber, 1});
+    selected.soulStones = {{soulStone, 20}};
+
+    const struct {
+        const char* deed;
+        int reply;
+        void (*ask)(GameContext& client);
+    } deeds[] = {
+        {"upgrade a weapon", 549, [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(9); }},
+        {"add an option", 551,
+            [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_OPTION_UPGRADE(9, optionLevel); }},
+        {"take it off", 553,
+            [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_OPTION_DELETE(9, optionLevel); }},
+        {"divide soul stones", 547, [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_SOULSTONE_DIVIDE(1); }},
+        {"raise a skill", 82,
+            [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_CHARACTER_SKILLLEVEL_INCREASE(11, {1}); }},
+        {"sweep a map", 44,
+            [](GameContext& client) { client.ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, 1, 1, mapToSweep, plainTicket); }},
+    };
+    for (const auto& row : deeds) {
+        const std::string before = allOf(theirs());
+        row.ask(*hub);
+        after(row.deed, row.reply);
+        EXPECT_NE(allOf(theirs()), before) << row.deed;
+    }
 }
 
 TEST_F(RealPlayer, AnEveningWithOthers)
