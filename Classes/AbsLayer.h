@@ -383,6 +383,7 @@ protected:
     void chooseMarkedLanguage();
     void changeLanguage(const std::string& language);
     void showQuestion(int index);
+    bool takeLastLine();
 
     // Rows of the tables in the base's popups
     void fillProductRow(Node& row, int index);

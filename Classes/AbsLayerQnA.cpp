@@ -151,6 +151,17 @@ void AbsLayer::makeQnAWithDrawalPopup()
 
 // --- Buttons
 
+// Whoever presses the button at once has not confirmed the line. False: it can't be read, and the form says so.
+bool AbsLayer::takeLastLine()
+{
+    engine::EditBox* box = questionBox_.get();
+    if (!box || box->text().empty())
+        return true;
+    const std::size_t before = questionText_.size();
+    AbsLayer::editBoxReturn(box);
+    return questionText_.size() > before;
+}
+
 bool AbsLayer::questionMenuCallback(Node* sender)
 {
     const int button = sender->tag();
@@ -158,6 +169,8 @@ bool AbsLayer::questionMenuCallback(Node* sender)
         return false;
     const bool isFirst = button == ui::kPopupOk;
     if (isTopPopup(kForm)) {
+        if (isFirst && !takeLastLine())
+            return true;
         if (isFirst)
             hub().ZYRPlayer_PACKET_REQ_QA_REGISTER(withDoubledApostrophes(questionText_).c_str());
         else

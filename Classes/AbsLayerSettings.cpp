@@ -215,6 +215,9 @@ void AbsLayer::_refreshSettingPopup()
 
 void AbsLayer::sendCoupon()
 {
+    // Whoever presses the button at once has not confirmed the text.
+    if (const auto* box = ui::find<engine::EditBox>(popupRoot(), {10000, 20000, 6000}))
+        lastEditText_ = box->text();
     if (lastEditText_.empty())
         ui::toast(popupRoot(), {kToast}, ui::words("ui.setting.coupon.inputcoupon"));
     else

@@ -129,6 +129,17 @@ TEST_F(Popups, AnotherLanguageStartsTheGameAnew)
 TEST_F(Popups, CouponsGiveTheirRewards)
 {
     Town& town = enterTown();
+    connectToGame();
+    town.makeSettingPopup();
+    step(0.2);
+    press(22007013);
+    EXPECT_EQ(sentIds(), "") << "no code";
+    auto* box = dynamic_cast<engine::EditBox*>(at({10000, 20000, 6000}));
+    ASSERT_TRUE(box);
+    box->beginEditing();
+    box->type("HARVEST");
+    press(22007013);
+    EXPECT_EQ(sentIds(), "355 ");
     tell(356, PacketWriter().i32(1).u8(3).u8(3).i32(50).i32(0).u8(4).i32(0).i32(0).u8(1).i32(2).i32(1202));
     EXPECT_EQ(popupName(), "PopupGiftRecv.xml");
     EXPECT_EQ(town.numberOfCellsInTableView(nullptr), 2) << "nothing of a kind is no gift";
@@ -151,13 +162,14 @@ TEST_F(Popups, QuestionsGrowWithEachLine)
     step(0.2);
     auto* box = dynamic_cast<engine::EditBox*>(at({6000}));
     ASSERT_TRUE(box);
-    for (const char* line : {"Where's ", "the king?"}) {
-        box->beginEditing();
-        box->type(line);
-        box->pressReturn();
-    }
-    EXPECT_EQ(textAt({20000, 500000}), "Where's the king?");
+    box->beginEditing();
+    box->type("Where's ");
+    box->pressReturn();
+    EXPECT_EQ(textAt({20000, 500000}), "Where's ");
+    box->beginEditing();
+    box->type("the king?");
     press(22007002);
+    EXPECT_EQ(textAt({20000, 500000}), "Where's the king?") << "also what was not confirmed";
     const auto packets = sent();
     ASSERT_EQ(packets.size(), 1u);
     EXPECT_EQ(packets[0].id, 349);
