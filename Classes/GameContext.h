@@ -88,6 +88,7 @@ public:
     void Network_Connect_Retry();
     void Network_Connect_Complete();
     void Network_Connect_Fail();
+    void Network_GiveUp(); // a connection that has fallen silent counts as failed
     bool IsGameServerConnected() const;
     void Network_SendPacket(const LQuindle::ST_Packet& packet);
     bool canSend(std::uint16_t id) const; // false: it is awaited and another awaited request is still open

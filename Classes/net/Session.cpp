@@ -117,6 +117,13 @@ void GameContext::Network_Connect_Fail()
     guidance().onNetworkConnectFail();
 }
 
+void GameContext::Network_GiveUp()
+{
+    if (client_)
+        client_->CloseConnection();
+    Network_Connect_Fail();
+}
+
 bool GameContext::IsGameServerConnected() const
 {
     return session().isConnected && !session().isFront;

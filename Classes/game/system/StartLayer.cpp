@@ -13,6 +13,7 @@
 #include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
+#include "net/Session.h"
 #include "platform/PushNotificationBridge.h"
 #include "platform/SocialBridges.h"
 #include "player/Player.h"
@@ -22,7 +23,9 @@ namespace {
 
 constexpr int kLoadingDimmer = 22000001;
 constexpr int kOpeningTag = 8000;
+constexpr const char* kSilence = "gameIsSilent";
 constexpr const char* kQualityPopup = "StartSettingPopup.xml";
+constexpr const char* kGameFailurePopup = "gameserver_ConnectFail.xml";
 constexpr const char* kMaintenancePopup = "login_maintenance_popup.xml";
 
 struct Motion {
@@ -44,6 +47,13 @@ LayoutManager& layouts()
 EffectManager& effects()
 {
     return *EffectManager::getEffectManager();
+}
+
+// With a player's key the hub would take the next connection for one that goes on, and ask for nothing.
+void forgetHalfLogin()
+{
+    if (Player* owner = AbsLayer::player())
+        owner->profile.gameKey = 0;
 }
 
 void track(std::uint8_t step)
@@ -270,6 +280,8 @@ bool StartLayer::menuCallbackPopup(Node* sender)
             return pressAgreement(tag);
     if (const auto migration = topMigration())
         return pressMigration(*migration, tag);
+    if (isTopPopup(kGameFailurePopup) && !session().isFront)
+        awaitGame(); // it is called again, while the player may choose another
     if (isTopPopup(kMaintenancePopup) && tag == ui::kPopupOk)
         return popPopup(true), true;
     return false;
@@ -301,6 +313,8 @@ void StartLayer::updateDataOnTop(const Packet* packet)
         {3, &StartLayer::gameEntered},
         {31, &StartLayer::enterWorld},
     };
+    if (isScheduled(kSilence))
+        awaitGame();
     const PacketReader in = packet->payloadReader();
     const auto answer = [&](const auto& rows) {
         for (const Row& row : rows)
@@ -332,11 +346,21 @@ void StartLayer::connectToGame()
         return;
     connecting_ = ui::dimmer();
     add(connecting_, 200);
+    awaitGame();
+    forgetHalfLogin();
     hub().Network_ConnectTry(selected_.address, selected_.port);
+}
+
+// A server that hangs up or falls silent tells nobody.
+void StartLayer::awaitGame()
+{
+    constexpr float longestSilence = 15;
+    once(kSilence, longestSilence, [](float) { hub().Network_GiveUp(); });
 }
 
 void StartLayer::stopConnecting()
 {
+    cancel(kSilence);
     if (const auto mark = std::exchange(connecting_, nullptr))
         remove(mark);
 }
@@ -344,6 +368,7 @@ void StartLayer::stopConnecting()
 void StartLayer::showNetworkErrorPopup(bool gameServer)
 {
     stopConnecting();
+    forgetHalfLogin();
     AbsLayer::showNetworkErrorPopup(gameServer);
 }
 

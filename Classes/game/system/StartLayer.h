@@ -65,6 +65,7 @@ private:
     bool menuCallbackPopup(Node* sender);
     void touchToStart();
     void connectToGame();
+    void awaitGame();
     void stopConnecting();
     void showMaintenance();
     void gameEntered(const PacketReader& in);

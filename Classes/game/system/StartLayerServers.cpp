@@ -5,6 +5,7 @@
 #include "game/system/StartLayer.h"
 #include "lib/Edition.h"
 #include "manager/LayoutManager.h"
+#include "net/Session.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -263,14 +264,14 @@ bool StartLayer::pressServerPopup(int button)
     }
 }
 
-// After a refused login the game server is connected, and nobody is left to ask.
+// Once a game server was called nobody is left to ask.
 void StartLayer::chooseServer(const ST_ServerInfo& server)
 {
     selected_ = server;
-    if (hub().IsGameServerConnected())
-        serverGranted();
-    else
+    if (session().isConnected && session().isFront)
         hub().FrontPlayer_PACKET_REQ_GAMESERVER_CANENTER(selected_.number);
+    else
+        serverGranted();
 }
 
 void StartLayer::onMayEnter(const PacketReader& in)
