@@ -189,7 +189,8 @@ TEST_F(Road, WithEverythingInTheWay)
     ASSERT_TRUE(playUntilPopup("gameserver_ConnectFail.xml"));
     press(22007002);
     signIn();
-    ASSERT_TRUE(playUntil([this] { return local->front.faults.takeForPacket(37).kind == server::Fault::None; }));
+    play(1);
+    EXPECT_EQ(local->front.faults.takeForPacket(37).kind, server::Fault::None) << "it has hung up";
     signIn();
     ASSERT_TRUE(playUntilShown({10000, 2007002}));
 
@@ -219,5 +220,4 @@ TEST_F(Road, WithEverythingInTheWay)
         press(21007021);
     }
     EXPECT_TRUE(playUntilScene(SCENE_SYSTEM));
-    play(3);
 }
