@@ -115,7 +115,7 @@ void showProfile(Node* group, const Player& player, const ST_PlayerLevelInfo& le
     ui::show(group, {8004}, vipLevel > 0);
     ui::setText(group, {9001}, vipLevel > 0 ? std::to_string(vipLevel) : "");
     ui::setText(group, {9003}, std::to_string(player.purse.level));
-    ui::setText(group, {9004}, player.profile.nickName);
+    ui::setLine(group, {9004}, player.profile.nickName);
     ui::setPicture(group, {8002}, text::format("Kelda/image/face/a%d.png", player.profile.profileImage));
     ui::setMaskPicture(group, {8003}, text::format("Kelda/image/mask/frame_profile_%d", player.profile.frameIndex));
 

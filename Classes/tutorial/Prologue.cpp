@@ -115,6 +115,7 @@ void CTutorialProcMgr::showPrologueAnimation(const Step& step)
     if (constexpr int skippable = 1; step.getReservedAction() == skippable) {
         awaitedTag_ = tag::PrologueSkip;
         showSkipButtons(true, false);
+        ui::hide(overlay(), {tag::SkipHint}); // of a press during the animation before
     }
     once(kPrologueWait, length, [this](float) {
         awaitedTag_ = -1;

@@ -77,8 +77,13 @@ TEST_F(NewcomerTest, HearsTheStoryAndComesToTheTown)
     ASSERT_EQ(popupName(), "popup.prologue.skip");
     press(22007002);
     EXPECT_EQ(page(), "s1");
-    step(6.2);
+    step(4);
+    press(21007019);
+    const Node* hint = ui::find(layer().getTutorialView(), {10000, 8010});
+    EXPECT_TRUE(hint->visible());
+    step(2.2);
     EXPECT_EQ(page(), "s2");
+    EXPECT_FALSE(hint->visible()) << "the question was about the page before";
 
     press(21007019);
     EXPECT_EQ(page(), "s2") << "one press only asks";

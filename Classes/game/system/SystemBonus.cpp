@@ -216,7 +216,8 @@ void SystemLayer::onSevenDaysReward(const Packet& packet)
 
 void SystemLayer::closeExpiredGift()
 {
-    popPopup(true);
+    if (isTopPopup("Popup7DaysSpecialBonus.xml"))
+        popPopup(true);
     ui::toast(toastBox(), {}, ui::words("ui.7daysbonus.special.expire"));
     _updateLeftMenuUI();
 }

@@ -416,8 +416,9 @@ void SystemLayer::onGuildData()
         return;
     if (getPopupByName(kProfile))
         return updateChangeProfileUIPopup();
+    const bool goesToRaid = std::exchange(goesToRaid_, false); // not on a later visit either
     if (player() && player()->isGuildMember())
-        openLater(SCENE_GUILD_MAIN, std::exchange(goesToRaid_, false) ? "go_raid" : nullptr);
+        openLater(SCENE_GUILD_MAIN, goesToRaid ? "go_raid" : nullptr);
     else
         openLater(SCENE_GUILD);
 }

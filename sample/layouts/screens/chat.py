@@ -50,7 +50,7 @@ def messages():
 def window():
     """The lock hears touches after everything that stands before it here."""
     typed = element(
-        "EDITBOX", tag=6003, x=732, y=92, w=744, h=42, fontSize=26, maxlength=140, filename="blackpoint.png"
+        "EDITBOX", tag=6003, x=732, y=92, w=744, h=42, fontSize=26, maxlength=140, filename=NOTHING
     )
     target = group(20000, 252, 92, 170, 56, text(9000, 85, 28, size=26))
     return group(
@@ -84,7 +84,7 @@ def war_box():
         470,
         760,
         150,
-        picture(8000, 380, 75, "panel_dark", size=(760, 150)),
+        picture(8000, 380, 75, "war_sign"),
         picture(8001, 90, 75, "Kelda/image/mask/icon_contents_guildwar.png"),
         text(9000, 420, 100, size=44),
         text(9001, 420, 45, size=26),

@@ -49,9 +49,9 @@ def profile():
         24,
         170,
         26,
-        picture(None, 85, 13, "slot", size=(172, 26)),
+        picture(None, 85, 13, "bar_back", size=(172, 28)),
         picture(8001, 5, 13, "Kelda/image/lua/BR_expBar.png", ax=0),
-        text(9000, 85, 13, size=14),
+        text(9000, 130, 35, size=14),
     )
     return group(
         10000,

@@ -177,7 +177,7 @@ def crystal_set():
         100,
         110,
         button(TOP + 7011, 50, 62, size=(76, 76), icon="icon_crystals", colour="gold"),
-        picture(None, 50, 12, "slot", size=(100, 26)),
+        picture(None, 50, 12, "bar_back", size=(100, 28)),
         text(9000, 50, 12, size=16, colour=GOLD),
         visible=False,
     )
@@ -193,7 +193,7 @@ def banners():
         100,
         110,
         poster(TOP + 7018, 50, 62, scaleX=0.85, scaleY=0.85),
-        picture(None, 50, 10, "slot", size=(104, 26)),
+        picture(None, 50, 10, "bar_back", size=(104, 28)),
         text(9000, 50, 10, size=16, colour=GOLD),
         visible=False,
     )
@@ -208,8 +208,8 @@ def guild_war():
         598,
         200,
         60,
-        picture(8000, 100, 42, scaleX=0.8, scaleY=0.8),
-        text(9000, 100, 14, size=24, colour=GOLD),
+        picture(8000, 100, 43, scaleX=0.8, scaleY=0.8),
+        text(9000, 100, 18, size=22, colour=GOLD),
         panel="notice",
         visible=False,
     )

@@ -100,8 +100,8 @@ def levels():
         card(
             number,
             *place_of(number),
-            rich(9001, 95, 196, 180, 26),
-            text(9002, 126, 90, size=18, colour=GREEN),
+            rich(9001, 102, 196, 120, 26),
+            text(9002, 114, 94, size=18, colour=GREEN),
             button(POPUP + 7001 + number, 95, 24, "take", size=(150, 42), colour="gold", visible=False),
         )
         for number in range(1, 9)

@@ -145,6 +145,10 @@ def pictures():
         "check_on": check(True),
         "bar_back": bar_back(306, 28),
         "title_bar": title_bar(),
+        # Red and blue titles are read on its light part, orange and pale words below.
+        "war_sign": Drawing(760, 150)
+        .box(2, 2, 756, 146, PANEL_DARK, 14, GOLD, 3)
+        .box(170, 14, 500, 70, PANELS["bubble"][0], 10),
         "line": Drawing(400, 4).box(0, 1, 400, 2, "#7f8db5", 1, opacity=0.6),
         "red_dot": dot("#ff4b3e"),
         "green_dot": dot("#6fe05a"),

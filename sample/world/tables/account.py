@@ -177,7 +177,7 @@ def welcome_back():
             yield {
                 "ucDay": day,
                 "siDailySpecialBonusUniqueNumber": number,
-                "ucCustomResourceID": number,
+                "ucCustomResourceID": day,
                 "ssReturnDaysCondition": days,
                 "ssMinLevelCondtiion": 5,
                 "ssMaxLevelCondtiion": TOP_LEVEL,
