@@ -100,7 +100,7 @@ def levels():
         card(
             number,
             *place_of(number),
-            rich(9001, 102, 196, 120, 26),
+            rich(9001, 109, 196, 160, 26),
             text(9002, 114, 94, size=18, colour=GREEN),
             button(POPUP + 7001 + number, 95, 24, "take", size=(150, 42), colour="gold", visible=False),
         )

@@ -48,7 +48,7 @@ SIGNS = {
 }
 
 BARS = {
-    "green": ("#b4f08a", "#3e9c3a"),
+    "green": ("#6fc24c", "#256f27"),
     "blue": ("#8fd0ff", "#2b6fc4"),
     "gold": ("#ffe38a", "#d98c1d"),
     "red": ("#ff9a86", "#c0342f"),

@@ -177,7 +177,7 @@ def welcome_back():
             yield {
                 "ucDay": day,
                 "siDailySpecialBonusUniqueNumber": number,
-                "ucCustomResourceID": day,
+                "ucCustomResourceID": 0,  # the reward itself is shown
                 "ssReturnDaysCondition": days,
                 "ssMinLevelCondtiion": 5,
                 "ssMaxLevelCondtiion": TOP_LEVEL,
