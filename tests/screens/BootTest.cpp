@@ -108,10 +108,10 @@ TEST_F(BootKit, AFileThatCannotBeCopiedIsNotTakenAsCopied)
     EXPECT_EQ(local->http.served.front(), "patch/17090601.zip") << "the copied files are older than the patches";
 }
 
-TEST_F(BootKit, AFrontServerThatHangsUpIsAskedAgain)
+TEST_F(BootKit, AFrontServerThatHangsUpOrFallsSilentIsAskedAgain)
 {
     settleIn();
-    for (const char* fault : {"hangup:7", "hangup:47"})
+    for (const char* fault : {"silence:4", "hangup:7", "hangup:47"})
         local->front.faults.add(server::Fault::parse(fault));
     boot();
     ASSERT_TRUE(playUntilTitle());

@@ -125,9 +125,9 @@ TEST_F(Road, FromTheLogosToTheTown)
     press(22007008);
     press(22007007);
     ASSERT_TRUE(playUntilShown({10000, 2007002}));
-    play(1); // until the servers are listed
     press(2007014);
-    ASSERT_TRUE(playUntilPopup("ChangeServerPopup.xml"));
+    ASSERT_EQ(popupName(), "ChangeServerPopup.xml");
+    play(1); // the servers may be listed only now
     press(22007002);
     ASSERT_TRUE(playUntilPopup(""));
 

@@ -116,6 +116,7 @@ void InitLayer::updateDataOnTop(const Packet* packet)
     constexpr int redirection = 6;
     if (!packet)
         return;
+    awaitFrontServer();
     if (packet->id == redirection)
         return redirected(*packet);
     // A connection that was lost and found again asks and answers anew; what is under way goes on without it.
@@ -124,6 +125,16 @@ void InitLayer::updateDataOnTop(const Packet* packet)
     for (const ReplyRow& row : kReplies)
         if (row.id == packet->id)
             return (this->*row.apply)(*packet);
+}
+
+// One that hangs up or falls silent tells nobody. All questions are asked again.
+void InitLayer::awaitFrontServer()
+{
+    constexpr float longestSilence = 15;
+    every("frontIsSilent", longestSilence, [this](float) {
+        if (!batch_.isRunning() && !isReady_ && !getPopup())
+            hub().Network_ConnectTry();
+    });
 }
 
 void InitLayer::versionChecked(const Packet& packet)
@@ -228,6 +239,7 @@ void InitLayer::_completePatch()
     ui::setText(patchView(), {kStatusText}, "");
     ui::setText(patchView(), {kPercentText}, "Loading");
     hub().FrontPlayer_PACKET_REQ_BANNER_LIST();
+    awaitFrontServer();
 }
 
 bool InitLayer::loadGameData()

@@ -37,6 +37,7 @@ private:
     void schedule_delayNextLogo();
     void schedule_delayShowPatchView();
     void _InitPatchVersion();
+    void awaitFrontServer();
     void versionChecked(const Packet& packet);
     void redirected(const Packet& packet);
     void patchesBegin(const Packet& packet);

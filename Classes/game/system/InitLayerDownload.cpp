@@ -81,6 +81,7 @@ void InitLayer::schedule_ThreadActionTimer()
     engine::files().purgeLookup();
     _InitPatchVersion();
     hub().Network_ConnectTry();
+    awaitFrontServer();
 }
 
 // --- Downloads of all kinds
@@ -254,6 +255,7 @@ void InitLayer::_completeZipFileDownload()
         return _completePatch();
     showStatus("ui.patch.patchFile.check");
     hub().FrontPlayer_PACKET_REQ_PATCHVERSIONLIST();
+    awaitFrontServer();
 }
 
 // --- Patches

@@ -113,6 +113,7 @@ private:
     void showCharacter();
     void openCharacterPopup();
     void openServerPopup();
+    void showRecommended();
     using FillTable = decltype(ui::fillTable); // from the first row, or where the player has scrolled
     void fillServerList(FillTable* setRows);
     void fillServer(Node& row, const ST_ServerInfo& server) const;

@@ -135,8 +135,10 @@ void StartLayer::onServerListEnd(const PacketReader&)
         updateSelected(*same);
     else if (recommended_)
         updateSelected(*recommended_);
-    if (isTopPopup(kServerPopup))
+    if (isTopPopup(kServerPopup)) {
+        showRecommended();
         fillServerList(ui::refillTable);
+    }
 }
 
 // The bar names the server that the player saw last; a new one shows with the next list.
@@ -204,12 +206,17 @@ void StartLayer::openCharacterPopup()
 void StartLayer::openServerPopup()
 {
     pushPopup(kServerPopup);
+    showRecommended();
+    ui::show(popupRoot(), {20000, 22007005}, !regions::offered().empty());
+    fillServerList(ui::fillTable);
+}
+
+void StartLayer::showRecommended()
+{
     Node* root = popupRoot();
     ui::enable(root, {20000, 22007004}, recommended_.has_value());
     ui::show(root, {22007002}, recommended_.has_value());
     ui::setText(root, {ui::kText}, recommended_ ? recommended_->name : "");
-    ui::show(root, {20000, 22007005}, !regions::offered().empty());
-    fillServerList(ui::fillTable);
 }
 
 void StartLayer::fillServerList(FillTable* setRows)
