@@ -91,7 +91,7 @@ void GameServer::login(Client& client, const PacketReader& in)
 
     client.account = who.number;
     client.gameKey = randomKey();
-    const Save* save = world_.findByAccount(who.number);
+    const Save* save = world_.findOnArrival(who.number);
     PacketWriter out;
     out.u8(1).i64(client.gameKey).u8(save != nullptr).i64(save ? save->player.profile.uniqueNumber : 0).zeros(152);
     const std::time_t now = Player::getCurrentTimeT();

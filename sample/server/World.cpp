@@ -66,6 +66,12 @@ Save* World::findByAccount(std::int64_t account)
     return found == saves_.end() ? nullptr : &found->second;
 }
 
+Save* World::findOnArrival(std::int64_t account)
+{
+    Save* save = findByAccount(account);
+    return save || beginning_ == Beginning::Newcomer ? save : &create(account, "");
+}
+
 std::vector<PlayerEntry> World::playersOf(std::int64_t account) const
 {
     std::vector<PlayerEntry> players;

@@ -34,6 +34,7 @@ public:
     Save& create(std::int64_t account, const std::string& nickName);
     Save* find(std::int64_t player);
     Save* findByAccount(std::int64_t account);
+    Save* findOnArrival(std::int64_t account); // a veteran is there before he first comes
     std::vector<PlayerEntry> playersOf(std::int64_t account) const;
     std::map<std::int64_t, Save>& saves() { return saves_; }
 

@@ -37,8 +37,8 @@ def farewell():
     """What tomorrow brings, for who wants to leave."""
     second_box = group(
         20000,
-        560,
-        132,
+        470,
+        110,
         240,
         170,
         group(10000, 120, 100, 120, 120, reward_parts(60, 60, count=False)),
@@ -53,10 +53,10 @@ def farewell():
         110,
         780,
         220,
-        reward_box(10000, 220, 132, visible=False),
+        reward_box(10000, 75, 110, visible=False),
         second_box,
-        group(30000, 220, 28, 360, 40, rich(9000, 180, 20, 340)),
-        group(40000, 560, 28, 360, 40, rich(9000, 180, 20, 340)),
+        group(30000, 270, 120, 240, 80, rich(9000, 120, 40, 240, 80)),
+        group(40000, 660, 120, 230, 80, rich(9000, 115, 40, 230, 80)),
     )
     reminder = group(10000, 390, 290, 780, 90, text(9000, 390, 45, size=26, box=(740, 90)))
     return popup(
