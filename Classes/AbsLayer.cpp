@@ -7,6 +7,7 @@
 #include "engine/armature/Armature.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
+#include "lib/Edition.h"
 #include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "net/Session.h"
@@ -262,7 +263,7 @@ void AbsLayer::updateAbsData(const Packet* packet)
         layouts().displayEmergencyMaintanenceNotice(in.i32(1));
         return showKickOutPopup(ForMaintenance);
     case ApplicationVersion:
-        return isNewer(in, GameContext::kBuildVersion) ? showKickOutPopup(ForApplication) : void();
+        return isNewer(in, kBuildVersion) ? showKickOutPopup(ForApplication) : void();
     case PatchVersion:
         return isNewer(in, hub().GetDataVersion()) ? showKickOutPopup(ForPatch) : void();
     case OperatorNotice:

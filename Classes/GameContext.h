@@ -48,7 +48,6 @@ class GameContext : public engine::Node,
                     public StoreLists,
                     public Banners {
 public:
-    static constexpr std::int64_t kBuildVersion = 17090600;
     using _SELL_ITEM = SellItem;
 
     static GameContext* getCtx(); // made by the first call

@@ -2,6 +2,7 @@
 
 #include "GameContext.h"
 #include "engine/storage/Settings.h"
+#include "lib/Edition.h"
 #include "manager/SoundManager.h"
 #include "net/AccountRecords.h"
 #include "net/Screens.h"
@@ -38,7 +39,7 @@ void send(RequestId id, const PacketWriter& payload)
 PacketWriter& writeVersions(PacketWriter& out)
 {
     const std::int64_t data = GameContext::getCtx()->GetDataVersion();
-    return out.i64(data > 0 ? GameContext::kBuildVersion : 0).i64(std::max<std::int64_t>(data, 0));
+    return out.i64(data > 0 ? kBuildVersion : 0).i64(std::max<std::int64_t>(data, 0));
 }
 
 std::string guestId()

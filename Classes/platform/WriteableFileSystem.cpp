@@ -3,6 +3,7 @@
 #include "engine/app/Application.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
+#include "lib/Edition.h"
 #include "lib/LDirectory.h"
 #include "lib/ZipEntry.h"
 
@@ -23,7 +24,6 @@ std::string WriteableFileSystem::strDisplayVersion;
 
 namespace {
 
-constexpr const char* kBuildVersion = "17090600";
 constexpr const char* kCopiedVersion = "LastApkResourseCopyVersion";
 constexpr const char* kFileList = "filelist.txt";
 
@@ -120,7 +120,7 @@ bool WriteableFileSystem::initializeData(const std::string& packagedRoot, const 
     std::replace(m_strResourcePath.begin(), m_strResourcePath.end(), '\\', '/');
     std::replace(m_strWritablePath.begin(), m_strWritablePath.end(), '\\', '/');
     const std::string copied = engine::settings().getText(kCopiedVersion, "1");
-    if (std::strtoll(copied.c_str(), nullptr, 10) >= std::strtoll(kBuildVersion, nullptr, 10)) {
+    if (std::strtoll(copied.c_str(), nullptr, 10) >= kBuildVersion) {
         m_iCurCount = m_iMaxCount = 1;
         return false;
     }
@@ -151,7 +151,7 @@ bool WriteableFileSystem::copyStep(int index)
 void WriteableFileSystem::finalizeStep()
 {
     m_pFileContent.clear();
-    engine::settings().setText(kCopiedVersion, kBuildVersion);
+    engine::settings().setText(kCopiedVersion, std::to_string(kBuildVersion));
 }
 
 float WriteableFileSystem::getProgress()

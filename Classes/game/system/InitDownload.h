@@ -1,6 +1,8 @@
 // What the start-up loads from the web, without its screen: the files of one batch, and the lists that they come from.
 #pragma once
 
+#include "lib/Edition.h"
+
 #include <cstdint>
 #include <string>
 #include <vector>
@@ -8,7 +10,7 @@
 struct ST_Banner;
 
 // The resources that this build is packaged with, and the first full set of downloads.
-inline constexpr std::int64_t kBaseVersion = 17090600;
+inline constexpr std::int64_t kBaseVersion = kBuildVersion;
 
 enum E_DOWNLOAD_KIND : std::uint16_t {
     DOWNLOAD_NOTHING = 0,

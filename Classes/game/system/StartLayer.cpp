@@ -123,7 +123,7 @@ void StartLayer::showVersion()
     const std::string configured = isLive(hub().getOriginFrontServerIP(), hub().getOriginFrontServerPort()) ? "L" : "";
     const std::string current = isLive(hub().getFrontServerIP(), hub().getFrontServerPort()) ? "L" : "T";
     ui::setText(
-        getView(), {80000, ui::kText}, text::format("%sV.%lld", configured + current, GameContext::kBuildVersion));
+        getView(), {80000, ui::kText}, text::format("%sV.%lld", configured + current, kBuildVersion));
 }
 
 // --- The title's animation
