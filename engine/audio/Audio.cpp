@@ -89,7 +89,9 @@ struct Audio::State {
     {
         if (std::exchange(asked, true))
             return open;
-        open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0 && Mix_OpenAudio(kRate, AUDIO_S16SYS, 2, 1024) == 0;
+        // The device has to take this very form: effects at another pitch are worked out in it.
+        open = SDL_InitSubSystem(SDL_INIT_AUDIO) == 0
+            && Mix_OpenAudioDevice(kRate, AUDIO_S16SYS, 2, 1024, nullptr, 0) == 0;
         if (!open)
             log(LogLevel::Warning, "audio", std::string("no sound: ") + SDL_GetError());
         else

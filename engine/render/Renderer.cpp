@@ -425,6 +425,14 @@ void Renderer::add(const QuadCommand& command)
 {
     if (command.count == 0)
         return;
+    if (command.count > kQuadsPerCall) { // a very long text
+        QuadCommand part = command;
+        part.count = kQuadsPerCall;
+        add(part);
+        part.quads += kQuadsPerCall;
+        part.count = command.count - kQuadsPerCall;
+        return add(part);
+    }
     Queue& queue = state_->queue;
     const std::size_t first = queue.vertices.size();
     const std::size_t count = command.count * 4;

@@ -170,7 +170,8 @@ bool ScriptEngine::runText(const std::string& code, const std::string& chunkName
 
 bool ScriptEngine::callGlobal(const std::string& name)
 {
-    lua_getglobal(state_, name.c_str());
+    lua_pushlstring(state_, name.data(), name.size());
+    lua_rawget(state_, LUA_GLOBALSINDEX); // scripts may forbid to read globals that are not there
     if (lua_isfunction(state_, -1))
         return callTop(0, 0);
     lua_pop(state_, 1);

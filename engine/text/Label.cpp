@@ -124,7 +124,7 @@ void Label::buildQuads(float scale)
     const auto share = [](int align) { return static_cast<float>(align) / 2; }; // start, middle, end
     const auto onPixel = [scale](float place) { return std::round(place * scale) / scale; };
     const float unused = height() - font.lineHeight() * static_cast<float>(l.lines.size());
-    float baseline = onPixel(height() - unused * share(static_cast<int>(vertical_))) - font.ascent();
+    float baseline = height() - unused * share(static_cast<int>(vertical_)) - font.ascent();
     for (const TextLine& line : l.lines) {
         float pen = (width() - line.width) * share(static_cast<int>(horizontal_));
         for (std::size_t i = line.first; i < line.last; ++i) {
@@ -134,7 +134,8 @@ void Label::buildQuads(float scale)
             const Glyph& glyph = findGlyph(font, c, scale);
             if (glyph.page) {
                 const Rect& p = glyph.place;
-                l.quads.add(glyph.page, {onPixel(pen) + p.x, baseline + p.y, p.width, p.height}, glyph.texture);
+                l.quads.add(
+                    glyph.page, {onPixel(pen) + p.x, onPixel(baseline) + p.y, p.width, p.height}, glyph.texture);
             }
             pen += font.advance(c);
         }

@@ -108,6 +108,7 @@ void RichText::setAdaptSize(bool adapt)
 void RichText::setContentSize(Size size)
 {
     dirty_ |= size != contentSize();
+    givenHeight_ = size.height;
     Node::setContentSize(size);
 }
 
@@ -193,7 +194,7 @@ void RichText::placeLines()
     }
     if (adaptSize_)
         Node::setContentSize(needed);
-    else if (height() <= 0)
+    else if (givenHeight_ <= 0)
         Node::setContentSize({width(), needed.height});
 
     float top = height();

@@ -76,6 +76,9 @@ protected:
     bool dirty_ = true;
     bool adaptSize_ = true;
     RefPtr<Node> holder_; // the placed lines
+
+private:
+    float givenHeight_ = 0; // 0: as high as the lines
 };
 
 } // namespace engine

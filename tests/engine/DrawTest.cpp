@@ -4,6 +4,7 @@
 #include "engine/render/RenderState.h"
 #include "engine/text/Label.h"
 
+#include <cmath>
 #include <cstdlib>
 
 namespace engine {
@@ -191,6 +192,14 @@ TEST_F(DrawTest, EachRunOfLikePicturesIsOneCall)
     frame(0);
     EXPECT_EQ(renderer().statistics().drawCalls, 4u);
     EXPECT_EQ(renderer().statistics().quads, 7u);
+
+    // More corners than one call can number.
+    const std::vector<Quad> many(20000);
+    renderer().beginFrame({1280, 720});
+    renderer().add({0, a, nullptr, {}, many.data(), many.size(), {}});
+    renderer().flush();
+    EXPECT_EQ(renderer().statistics().drawCalls, 2u);
+    EXPECT_EQ(renderer().statistics().quads, 20000u);
 }
 
 TEST_F(DrawTest, ProgramsTakeTheirValuesAndOutliveTheirContext)
@@ -256,6 +265,25 @@ TEST_F(DrawTest, TextStandsOnItsBaselineAndKnownTextMakesNoTexture)
     label->setColor({255, 0, 0});
     draw();
     EXPECT_EQ(textures().created(), made);
+}
+
+TEST_F(DrawTest, LettersKeepToWholePixelsInWindowsOfAnySize)
+{
+    Queue& queue = renderState().queue;
+    for (const float scale : {1.f, 1.5f, 1.83f})
+        for (const float size : {20.f, 21.f, 22.f, 23.f}) {
+            SCOPED_TRACE(testing::Message() << size << " at " << scale);
+            renderer().beginFrame({1000, 500});
+            queue.surface.width = static_cast<int>(1000 * scale);
+            Label::create("Two\nlines", {}, size, {0, 101}, HAlign::Center, VAlign::Center)->draw(renderer(), {}, 0);
+            ASSERT_GT(queue.vertices.size(), 0u);
+            for (std::size_t i = 0; i < queue.vertices.size(); ++i) {
+                const Point place = queue.vertices.data()[i].position * scale;
+                EXPECT_NEAR(place.x, std::round(place.x), 0.01f);
+                EXPECT_NEAR(place.y, std::round(place.y), 0.01f);
+            }
+            queue.clear();
+        }
 }
 
 } // namespace

@@ -75,6 +75,8 @@ TEST_F(ScriptTest, ErrorsAreLoggedWithTheirPlaceAndHarmNothing)
     EXPECT_FALSE(scripts->runText("error({})"));
     EXPECT_FALSE(scripts->runText("require 'missing'"));
     EXPECT_FALSE(scripts->callGlobal("missing"));
+    scripts->runText("setmetatable(_G, {__index = function(_, name) error('undeclared ' .. name) end})");
+    EXPECT_FALSE(scripts->callGlobal("missing")) << "even where reading it is an error";
     EXPECT_EQ(lua_gettop(scripts->state()), 0);
 }
 

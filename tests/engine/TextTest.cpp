@@ -96,6 +96,9 @@ TEST_F(TextTest, RichTextWrapsItsRunsAndNodesAtItsWidth)
     text->append(make<RichNodeElement>(1, Color3{}, std::uint8_t{255}, icon));
     text->layout();
     EXPECT_EQ(text->height(), 3 * line + 10) << "some words, and more, end, the icon";
+    text->append(run("\nlast"));
+    text->layout();
+    EXPECT_EQ(text->height(), 4 * line + 10) << "grows with what is added later";
 }
 
 TEST_F(TextTest, ABitmapFontNeedsItsPicture)
