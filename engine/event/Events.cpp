@@ -117,7 +117,12 @@ struct EventDispatcher::State {
 
 Point Touch::in(const Node* node) const
 {
-    return node ? node->fromWorld(location) : location;
+    if (!node)
+        return location;
+    constexpr float kNowhere = -1e9f;
+    const Affine world = node->worldTransform();
+    const bool isFlat = world.a * world.d == world.b * world.c; // scaled to nothing: no finger is on it
+    return isFlat ? Point{kNowhere, kNowhere} : world.inverse().apply(location);
 }
 
 // --- Touches

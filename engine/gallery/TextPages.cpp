@@ -47,7 +47,7 @@ void showWrapping(Node& page)
     auto tinted = put(page, Label::create("Colour and opacity", {}, 40), {300, 150});
     tinted->setColor({250, 180, 60});
     tinted->setOpacity(150);
-    put(page, Label::create("Rotated and scaled", {}, 40), {900, 150})->setRotation(-12);
+    put(page, Label::create("Rotated", {}, 40), {900, 150})->setRotation(-12);
 }
 
 void showRichText(Node& page)

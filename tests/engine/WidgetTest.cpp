@@ -48,7 +48,9 @@ TEST_F(WidgetTest, AMenuHitsItsTopmostUsableItemAndSwallowsOnlyThen)
     menu->setVisible(false);
     tap({50, 50});
     press({50, 50}), release({500, 50}); // slid off
-    EXPECT_EQ(log, (Log{"second", "first", "below"}));
+    menu->setVisible(true), menu->setScale(0); // shown, but no finger can be on it
+    tap({50, 50});
+    EXPECT_EQ(log, (Log{"second", "first", "below", "below"}));
 }
 
 TEST_F(WidgetTest, AnItemMayCloseThePopupThatItStandsIn)
