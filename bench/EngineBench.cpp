@@ -117,12 +117,12 @@ void busyFrame(benchmark::State& state)
     const Renderer::Statistics drawn = renderer().statistics();
 
     struct Placed {
-        Quad quad;
+        Vertex bottomLeft, bottomRight, topLeft, topRight;
         Affine transform;
     };
     const Color4 white;
     std::vector<Placed> quads(drawn.quads,
-        Placed{{{{0, 0}, {0, 1}, white}, {{32, 0}, {1, 1}, white}, {{0, 32}, {0, 0}, white}, {{32, 32}, {1, 0}, white}},
+        Placed{{{0, 0}, {0, 1}, white}, {{32, 0}, {1, 1}, white}, {{0, 32}, {0, 0}, white}, {{32, 32}, {1, 0}, white},
             {}});
     std::vector<Vertex> buffer(drawn.quads * 4);
     measureBeside(
@@ -130,8 +130,7 @@ void busyFrame(benchmark::State& state)
         [&] {
             Vertex* out = buffer.data();
             for (const Placed& placed : quads) {
-                for (const Vertex& corner :
-                    {placed.quad.bottomLeft, placed.quad.bottomRight, placed.quad.topLeft, placed.quad.topRight})
+                for (const Vertex& corner : {placed.bottomLeft, placed.bottomRight, placed.topLeft, placed.topRight})
                     *out++ = {placed.transform.apply(corner.position), corner.texture, corner.color};
             }
             benchmark::DoNotOptimize(buffer.data());

@@ -179,15 +179,13 @@ void NineSlice::buildQuads()
     const Cuts x = cut(width(), rect_.x, rect_.width, insets_.x, insets_.width, picture.width);
     const Cuts y = cut(height(), rect_.y, rect_.height, insets_.y, insets_.height, picture.height);
     const Color4 color = premultiplied(shownColor(), shownOpacity());
-    const auto corner = [&](int column, int row) {
-        return Vertex{{x.place[column], height() - y.place[row]}, {x.texture[column], y.texture[row]}, color};
-    };
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column) {
             if (x.place[column] >= x.place[column + 1] || y.place[row] >= y.place[row + 1])
                 continue;
             quads_.push_back(
-                {corner(column, row + 1), corner(column + 1, row + 1), corner(column, row), corner(column + 1, row)});
+                {{x.place[column], height() - y.place[row + 1]}, {x.place[column + 1], height() - y.place[row]},
+                    {x.texture[column], y.texture[row + 1]}, {x.texture[column + 1], y.texture[row]}, color});
         }
 }
 
@@ -255,8 +253,7 @@ void ProgressBar::draw(Renderer& renderer, const Affine& transform, std::uint32_
     const float left = rect.x / size.width, right = (rect.x + w) / size.width;
     const float top = rect.y / size.height, bottom = rect.top() / size.height;
     const Color4 color = premultiplied(shownColor(), shownOpacity());
-    const Quad quad = {{{0, 0}, {left, bottom}, color}, {{w, 0}, {right, bottom}, color}, {{0, h}, {left, top}, color},
-        {{w, h}, {right, top}, color}};
+    const Quad quad = {{0, 0}, {w, h}, {left, bottom}, {right, top}, color};
     renderer.add({globalZ(), texture, picture_->programState(), picture_->blend(), &quad, 1, transform});
 }
 

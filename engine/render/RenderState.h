@@ -58,9 +58,13 @@ struct Surface {
     Size points;
 };
 
+std::uint32_t nextFrameNumber(); // never 0, never the same for two queues
+
 struct Queue {
     Surface surface;
-    VertexList vertices;
+    VertexList vertices; // cleared, it still holds the corners of the frame before
+    std::uint32_t frame = nextFrameNumber();
+    std::uint32_t frameBefore = nextFrameNumber();
     std::vector<Run> runs;
     std::vector<std::function<void()>> custom;
     std::vector<PixelRect> clips;

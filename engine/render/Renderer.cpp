@@ -66,15 +66,15 @@ void addRun(Queue& queue, Run& run)
 
 void placeQuads(Vertex* __restrict out, const Quad* __restrict quads, std::size_t count, const Affine t)
 {
-    const auto place = [&t](Vertex& to, const Vertex& from) {
-        std::memcpy(static_cast<void*>(&to), &from, sizeof to); // in one go, colour bytes included
-        to.position = t.apply(from.position);
-    };
     for (const Quad* quad = quads; quad != quads + count; ++quad, out += 4) {
-        place(out[0], quad->bottomLeft);
-        place(out[1], quad->bottomRight);
-        place(out[2], quad->topLeft);
-        place(out[3], quad->topRight);
+        const auto [from, to, textureFrom, textureTo, color] = *quad;
+        // Each side is worked out once, so pieces that share one meet exactly.
+        const Point left{t.a * from.x + t.tx, t.b * from.x + t.ty}, right{t.a * to.x + t.tx, t.b * to.x + t.ty};
+        const Point bottom{t.c * from.y, t.d * from.y}, top{t.c * to.y, t.d * to.y};
+        out[0] = {{left.x + bottom.x, left.y + bottom.y}, textureFrom, color};
+        out[1] = {{right.x + bottom.x, right.y + bottom.y}, {textureTo.x, textureFrom.y}, color};
+        out[2] = {{left.x + top.x, left.y + top.y}, {textureFrom.x, textureTo.y}, color};
+        out[3] = {{right.x + top.x, right.y + top.y}, textureTo, color};
     }
 }
 
@@ -376,8 +376,17 @@ void VertexList::grow(std::size_t least)
     data_.reset(static_cast<Vertex*>(std::realloc(static_cast<void*>(data_.release()), capacity_ * sizeof(Vertex))));
 }
 
+std::uint32_t nextFrameNumber()
+{
+    static std::uint32_t last = 0;
+    last += last + 1 == 0 ? 2 : 1;
+    return last;
+}
+
 void Queue::clear()
 {
+    if (vertices.size() > 0)
+        frameBefore = std::exchange(frame, nextFrameNumber());
     vertices.clear();
     runs.clear();
     custom.clear();
@@ -427,6 +436,7 @@ void Renderer::add(const QuadCommand& command)
         return;
     if (command.count > kQuadsPerCall) { // a very long text
         QuadCommand part = command;
+        part.kept = nullptr;
         part.count = kQuadsPerCall;
         add(part);
         part.quads += kQuadsPerCall;
@@ -436,13 +446,22 @@ void Renderer::add(const QuadCommand& command)
     Queue& queue = state_->queue;
     const std::size_t first = queue.vertices.size();
     const std::size_t count = command.count * 4;
-    placeQuads(queue.vertices.extend(count), command.quads, command.count, command.transform);
+    Vertex* vertices = queue.vertices.extend(count);
+    KeptPlace* kept = command.kept;
+    const bool stillThere = kept && kept->frame == queue.frameBefore && kept->first == first
+        && std::memcmp(&kept->transform, &command.transform, sizeof(Affine)) == 0;
+    if (!stillThere)
+        placeQuads(vertices, command.quads, command.count, command.transform);
+    if (stillThere)
+        kept->frame = queue.frame;
+    else if (kept)
+        *kept = {queue.frame, static_cast<std::uint32_t>(first), command.transform};
 
     // Most pictures go on where the last one ended.
     if (!queue.runs.empty()) {
         Run& last = queue.runs.back();
         if (last.kind == Run::Kind::Quads && last.texture == command.texture && last.state == command.state
-            && last.blend == command.blend && last.globalZ == command.globalZ && last.first + last.count == first
+            && last.blend == command.blend && last.globalZ == command.globalZ
             && last.clip == (queue.clips.empty() ? PixelRect{} : queue.clips.back())
             && last.count + count <= kQuadsPerCall * 4) {
             last.count += count;

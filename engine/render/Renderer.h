@@ -10,8 +10,8 @@
 namespace engine {
 
 struct Blend {
-    unsigned source = 1;            // GL_ONE: colours are premultiplied
-    unsigned destination = 0x0303;  // GL_ONE_MINUS_SRC_ALPHA
+    unsigned source = 1; // GL_ONE: colours are premultiplied
+    unsigned destination = 0x0303; // GL_ONE_MINUS_SRC_ALPHA
     bool operator==(const Blend&) const = default;
     static Blend additive() { return {1, 1}; }
 };
@@ -19,11 +19,23 @@ struct Blend {
 struct Vertex {
     Point position;
     Point texture; // 0..1, v down
-    Color4 color;  // premultiplied
+    Color4 color; // premultiplied
 };
 
-struct Quad { // corners in the node's space
-    Vertex bottomLeft, bottomRight, topLeft, topRight;
+// A piece of a picture, upright in the node's space; its lower left corner and the opposite one.
+struct Quad {
+    Point from, to;
+    Point textureFrom, textureTo;
+    Color4 color;
+};
+
+// Where quads were put in an earlier frame. Who keeps one with his quads, and forgets it when he changes them,
+// spares the renderer placing them again while nothing moves.
+struct KeptPlace {
+    std::uint32_t frame = 0;
+    std::uint32_t first = 0;
+    Affine transform;
+    void forget() { frame = 0; }
 };
 
 struct QuadCommand {
@@ -34,6 +46,7 @@ struct QuadCommand {
     const Quad* quads = nullptr;
     std::size_t count = 0;
     Affine transform;
+    KeptPlace* kept = nullptr;
 };
 
 class Renderer {

@@ -160,6 +160,7 @@ const Quad& Sprite::quad()
     if (!quadDirty_ || !texture_)
         return quad_;
     quadDirty_ = false;
+    kept_.forget();
     const Size picture = texture_->size();
     float left = rect_.x / picture.width, right = rect_.right() / picture.width;
     float top = rect_.y / picture.height, bottom = rect_.top() / picture.height; // the rectangle counts downwards
@@ -168,9 +169,7 @@ const Quad& Sprite::quad()
     if (flipY_)
         std::swap(top, bottom);
     const Color4 color = premultiplied(shownColor(), shownOpacity());
-    const float w = rect_.width, h = rect_.height;
-    quad_ = {{{0, 0}, {left, bottom}, color}, {{w, 0}, {right, bottom}, color}, {{0, h}, {left, top}, color},
-        {{w, h}, {right, top}, color}};
+    quad_ = {{0, 0}, {rect_.width, rect_.height}, {left, bottom}, {right, top}, color};
     return quad_;
 }
 
@@ -179,7 +178,7 @@ void Sprite::draw(Renderer& renderer, const Affine& transform, std::uint32_t fla
     if (flags & TransformChanged)
         onScreen_ = renderer.isVisible(transform, contentSize());
     if (texture_ && onScreen_)
-        renderer.add({globalZ(), texture_, state_, blend_, &quad(), 1, transform});
+        renderer.add({globalZ(), texture_, state_, blend_, &quad(), 1, transform, &kept_});
 }
 
 } // namespace engine

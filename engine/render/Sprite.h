@@ -47,7 +47,7 @@ public:
     Sprite();
 
     bool load(const std::string& file); // false: missing, the old picture stays
-    void setTexture(Texture* texture);  // keeps rectangle and blending
+    void setTexture(Texture* texture); // keeps rectangle and blending
     void setFrame(SpriteFrame* frame);
     Texture* texture() const { return texture_; }
     void setRect(Rect rect); // may exceed the picture, which then tiles under repeat
@@ -75,6 +75,7 @@ private:
     bool quadDirty_ = true;
     bool flipX_ = false;
     bool flipY_ = false;
+    KeptPlace kept_;
     Quad quad_;
     Rect rect_;
 };

@@ -9,22 +9,25 @@ void TextQuads::add(Texture* page, const Rect& p, const Rect& t)
     auto batch =
         std::find_if(batches_.begin(), batches_.end(), [page](const Batch& b) { return b.page.get() == page; });
     if (batch == batches_.end())
-        batch = batches_.insert(batches_.end(), Batch{page, {}});
-    batch->quads.push_back({{{p.x, p.y}, {t.x, t.top()}, {}}, {{p.right(), p.y}, {t.right(), t.top()}, {}},
-        {{p.x, p.top()}, {t.x, t.y}, {}}, {{p.right(), p.top()}, {t.right(), t.y}, {}}});
+        batch = batches_.insert(batches_.end(), Batch{page, {}, {}});
+    batch->kept.forget();
+    batch->quads.push_back({p.origin(), {p.right(), p.top()}, {t.x, t.top()}, {t.right(), t.y}, {}});
 }
 
 void TextQuads::setColor(Color4 color)
 {
-    for (Batch& batch : batches_)
+    for (Batch& batch : batches_) {
+        batch.kept.forget();
         for (Quad& quad : batch.quads)
-            quad.bottomLeft.color = quad.bottomRight.color = quad.topLeft.color = quad.topRight.color = color;
+            quad.color = color;
+    }
 }
 
 void TextQuads::draw(Renderer& renderer, float globalZ, const Affine& transform)
 {
     for (Batch& batch : batches_) {
-        renderer.add({globalZ, batch.page, nullptr, {}, batch.quads.data(), batch.quads.size(), transform});
+        renderer.add(
+            {globalZ, batch.page, nullptr, {}, batch.quads.data(), batch.quads.size(), transform, &batch.kept});
     }
 }
 

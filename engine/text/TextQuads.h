@@ -19,6 +19,7 @@ private:
     struct Batch {
         RefPtr<Texture> page;
         std::vector<Quad> quads;
+        KeptPlace kept;
     };
     std::vector<Batch> batches_;
 };

@@ -71,6 +71,31 @@ protected:
     RefPtr<Image> picture;
 };
 
+// What stands still is not placed again; whatever changes around it or in it must show all the same.
+TEST_F(DrawTest, PicturesThatRestFollowEveryChange)
+{
+    const auto plain = [](Color4 color) { return Texture::create(*image(1, 1, {color})); };
+    Sprite* first = show(Sprite::create(plain(kRed)), {0, 0}, 10);
+    Sprite* second = show(Sprite::create(plain(kGreen)), {100, 0}, 10);
+    Sprite* third = show(Sprite::create(plain(kBlue)), {200, 0}, 10);
+    const auto expect = [&](std::initializer_list<Color4> colors) {
+        draw();
+        draw();
+        int x = 5;
+        for (const Color4 color : colors) {
+            EXPECT_EQ(at(x, 5), color) << x;
+            x += 100;
+        }
+    };
+    expect({kRed, kGreen, kBlue, kBlack});
+    first->setVisible(false); // the others move up in the list
+    expect({kBlack, kGreen, kBlue, kBlack});
+    first->setVisible(true);
+    second->setColor({0, 0, 0});
+    third->setPosition({300, 0});
+    expect({kRed, kBlack, kBlack, kBlue});
+}
+
 TEST_F(DrawTest, PicturesStandUprightWithTheirAlphaMultipliedIn)
 {
     show(Sprite::create(fourColors()), {100, 100}, 10);
