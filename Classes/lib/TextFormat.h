@@ -52,8 +52,9 @@ std::string formatArgs(std::string_view format, std::initializer_list<Arg> args)
 
 // %d %i %u %x %X %c %s %f %e %g with flags, width, precision and any length letters, %% and %1$s. The result is
 // at most 16 KiB.
+// Values are copied, since they may come straight from packed records.
 template <typename... Args>
-std::string format(std::string_view pattern, const Args&... args)
+std::string format(std::string_view pattern, Args... args)
 {
     return formatArgs(pattern, {Arg(args)...});
 }

@@ -17,13 +17,13 @@ namespace {
 constexpr const char* kEmptyPicture = "zeropoint.png";
 
 template <class... Args>
-void showPicture(engine::Node* node, const char* pattern, const Args&... args)
+void showPicture(engine::Node* node, const char* pattern, Args... args)
 {
     LayoutManager::setTextureImage(dynamic_cast<Sprite*>(node), text::format(pattern, args...));
 }
 
 template <class... Args>
-void showMasked(engine::Node* node, const char* pattern, const Args&... args)
+void showMasked(engine::Node* node, const char* pattern, Args... args)
 {
     LayoutManager::setTextureMaskImage(node, text::format(pattern, args...), {0, 0}, true);
 }

@@ -59,7 +59,7 @@ T* find(const Node* root, Path path)
 std::string defaultFont(); // of the locale
 std::string localized(const std::string& key);
 template <class... Args>
-std::string words(const std::string& key, const Args&... args) // a text of the string table with its values
+std::string words(const std::string& key, Args... args) // a text of the string table with its values
 {
     return text::format(localized(key), args...);
 }
