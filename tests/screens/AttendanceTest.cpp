@@ -145,7 +145,7 @@ TEST_F(AttendanceTest, DoublesTheRewardForVips)
     open<DailyAttendLayer, SCENE_DAILY_ATTEND>();
     tap(1);
     serverGrants();
-    EXPECT_EQ(DA_UI::oPointReceived.value, 2 * info->ssPointValue);
+    EXPECT_EQ(int{DA_UI::oPointReceived.value}, 2 * info->ssPointValue);
     EXPECT_TRUE(isShown({8006}));
     EXPECT_EQ(textAt({9000}), "x " + std::to_string(2 * info->ssPointValue));
     EXPECT_FALSE(DailyAttendLayer::hasRewardToGet());
