@@ -268,9 +268,10 @@ void LayoutManager::addLRichText(Node* parent, Element element)
 
 // --- Edit boxes
 
-// The box's picture lies over its own text, so what is typed shows in the label, where screens put text as well.
+// What is typed shows in the label, where screens put text as well.
 static void mirrorTypedText(engine::EditBox* box, Label* label)
 {
+    box->setTextVisible(false);
     label->every("mirrorTypedText", 0, [box, label, shown = std::string()](float) mutable {
         const std::string now = box->shownText();
         if (now != shown)

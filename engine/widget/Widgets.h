@@ -93,6 +93,7 @@ public:
     const std::string& shownText() const { return label_->text(); } // hidden passwords, the caret
     void setFont(const std::string& file, float size);
     void setFontColor(Color3 color);
+    void setTextVisible(bool visible) { label_->setVisible(visible); } // for who shows the text himself
     void setPlaceholder(const std::string& text);
     void setPassword(bool password);
     void setMaxLength(int characters); // 0 = free
