@@ -13,7 +13,6 @@ enum PacketId : std::uint16_t {
     LoggedIn = 3,
     CreatePlayer = 4,
     PlayerCreated = 5,
-    MaintenancePlanned = 6,
     MaintenanceNow = 7,
     DataLoad = 8,
 };
@@ -147,23 +146,12 @@ void GameServer::deliverPushes()
                 client.send(push.id, push.payload);
 }
 
-void GameServer::broadcast(std::uint16_t id, const PacketWriter& payload)
-{
-    for (Client& client : clients()) {
-        client.send(id, payload);
-        client.stream.flush();
-    }
-}
-
-void GameServer::announceMaintenance(std::time_t start, std::time_t end)
-{
-    broadcast(
-        MaintenancePlanned, PacketWriter().i32(static_cast<std::int32_t>(start)).i32(static_cast<std::int32_t>(end)));
-}
-
 void GameServer::closeForMaintenance(std::time_t end)
 {
-    broadcast(MaintenanceNow, PacketWriter().u8(1).i32(static_cast<std::int32_t>(end)));
+    for (Client& client : clients()) {
+        client.send(MaintenanceNow, PacketWriter().u8(1).i32(static_cast<std::int32_t>(end)));
+        client.stream.flush();
+    }
 }
 
 }

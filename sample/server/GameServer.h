@@ -17,9 +17,7 @@ public:
     {
     }
 
-    // To everyone who plays
-    void announceMaintenance(std::time_t start, std::time_t end);
-    void closeForMaintenance(std::time_t end);
+    void closeForMaintenance(std::time_t end); // tells everyone who plays
 
 protected:
     void answer(Client& client, const LQuindle::ST_Packet& request) override;
@@ -32,7 +30,6 @@ private:
     void loadData(Client& client, const PacketReader& in);
     void serveRequest(Client& client, std::uint16_t id, const PacketReader& in);
     void deliverPushes();
-    void broadcast(std::uint16_t id, const PacketWriter& payload);
 
     const Accounts& accounts_;
     World& world_;

@@ -6,7 +6,6 @@
 namespace server {
 namespace {
 
-constexpr int kAllCleared = kTowerFloors;
 constexpr ST_CharacterBattleStatus kUntouched{-1, 0, -1};
 
 const CTrialsTowerInfoMgr& tables()
