@@ -117,7 +117,7 @@ enum ChatKind : std::uint8_t { TO_ALL = 1, TO_ONE = 2, TO_GUILD = 3 };
 void say(const Request& r)
 {
     auto message = r.in.at<ST_ChatMsgData>(16);
-    message.time = static_cast<std::int32_t>(Player::getCurrentTimeT());
+    message.time = now();
     std::int64_t addressee = 0;
     if (message.kind == TO_ONE) {
         addressee = r.world.findByName(PacketReader(message.body, sizeof message.body).text(48, 32));
@@ -157,7 +157,7 @@ void listQuestions(const Request& r)
     std::int64_t number = 0;
     for (const std::string& question : r.save.questions) {
         PacketWriter record;
-        record.i64(++number).i32(static_cast<std::int32_t>(Player::getCurrentTimeT())).i32(1);
+        record.i64(++number).i32(now()).i32(1);
         r.send(353, record.text(question, 500).text("Thank you. We are looking into it.", 500));
     }
     r.send(354);

@@ -188,7 +188,7 @@ ArenaRecord recordOf(const Request& r, std::int64_t target, int league)
     record.isAttack = 1;
     record.opponent = r.world.basicOf(target);
     copyText(record.guild, r.world.guildNameOf(target).c_str());
-    record.time = static_cast<std::int32_t>(Player::getCurrentTimeT());
+    record.time = now();
     const auto own = deckOf(r, r.player.profile.uniqueNumber, league);
     const auto other = deckOf(r, target, league);
     std::copy(own.begin(), own.end(), record.attackers);

@@ -14,11 +14,6 @@ constexpr float kLoot = 0.67F;
 
 enum SearchResult { FOUND = 1, NOBODY = 2 };
 
-std::int32_t now()
-{
-    return static_cast<std::int32_t>(Player::getCurrentTimeT());
-}
-
 // Strong heroes find more; potions are rare.
 float yieldOf(std::span<const ST_Character> heroes, int kind)
 {

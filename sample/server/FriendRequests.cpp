@@ -17,11 +17,6 @@ std::vector<std::int64_t> numbersIn(const Request& r, std::size_t countAt)
     return r.in.records<std::int64_t>(countAt, countAt + 1, 50);
 }
 
-std::int32_t now()
-{
-    return static_cast<std::int32_t>(Player::getCurrentTimeT());
-}
-
 void countFriends(const Request& r)
 {
     r.reply(PacketWriter().u8(static_cast<std::uint8_t>(r.save.friends.size())));

@@ -15,11 +15,6 @@ CGuildCommon* guildOf(const Request& r)
     return r.world.guilds.FindGuild(r.player.guild.uniqueNumber);
 }
 
-std::int32_t now()
-{
-    return static_cast<std::int32_t>(Player::getCurrentTimeT());
-}
-
 void showGuild(const Request& r)
 {
     const CGuildCommon* guild = guildOf(r);

@@ -32,7 +32,6 @@ std::int64_t guildOfStranger(std::int64_t stranger)
 
 void fillGuilds(World& world)
 {
-    const auto now = static_cast<std::int32_t>(Player::getCurrentTimeT());
     for (std::int64_t id = 1; id <= kOldGuilds; ++id) {
         const std::int64_t first = (id - 1) * kMembers + 1;
         const int lowestLevel = world.strangers.get(first + kMembers - 1).basic.level;
@@ -42,10 +41,10 @@ void fillGuilds(World& world)
             ST_GuildMember member;
             member.player = stranger.basic;
             member.position = number == first ? GUILD_MASTER : GUILD_MEMBER;
-            member.joinTime = member.lastConnectionTime = now;
+            member.joinTime = member.lastConnectionTime = now();
             world.guilds.Register_GuildMember(id, member, true);
             if (number < first + kLenders)
-                world.guilds.Register_GuildMercenaryData(id, number, {stranger.heroes[0], now, 0});
+                world.guilds.Register_GuildMercenaryData(id, number, {stranger.heroes[0], now(), 0});
         }
     }
 }

@@ -12,7 +12,7 @@ template <class Mail>
 void deliver(Save& save, std::vector<Mail>& box, Mail mail)
 {
     mail.id = ++save.lastMail;
-    mail.sendTime = static_cast<std::int32_t>(Player::getCurrentTimeT());
+    mail.sendTime = now();
     box.push_back(mail);
     if (box.size() > kMostMail)
         box.erase(box.begin());

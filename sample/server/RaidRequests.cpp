@@ -18,11 +18,6 @@ std::int64_t guildId(const Request& r)
     return r.player.guild.uniqueNumber;
 }
 
-std::int32_t now()
-{
-    return static_cast<std::int32_t>(Player::getCurrentTimeT());
-}
-
 void tellMembers(const Request& r, std::uint16_t id, const PacketWriter& payload, bool includeSelf)
 {
     for (const auto& [number, save] : r.world.saves())

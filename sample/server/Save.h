@@ -10,6 +10,12 @@
 
 namespace server {
 
+// As records and packets have the time.
+inline std::int32_t now()
+{
+    return static_cast<std::int32_t>(Player::getCurrentTimeT());
+}
+
 // These go into the state file as they are, so without gaps.
 #pragma pack(push, 1)
 
