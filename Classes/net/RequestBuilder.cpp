@@ -67,6 +67,11 @@ void Request::send() const
         GameContext::getCtx()->Network_SendPacket(packet());
 }
 
+void sendAbout(std::uint16_t id, std::int64_t number)
+{
+    Request(id, 28, Rule::Zeros, number > 0).i64(16, number).send();
+}
+
 namespace {
 
 bool batchOpen = false;

@@ -77,6 +77,9 @@ private:
     std::size_t keyOffset_ = sizeof(std::int64_t);
 };
 
+// The whole request is the number of one player, guild or war.
+void sendAbout(std::uint16_t id, std::int64_t number);
+
 // A list too long for one packet: a first packet, as many packets of entries as it takes, a last packet. The server
 // never sees a part of it: when the first can't go out because another reply is awaited, the rest stays here too.
 void beginBatch(const Request& first, std::uint16_t lastId);

@@ -22,11 +22,6 @@ void sendFood(std::uint16_t id, int food)
     Request(id, 24, Rule::Zeros, food > 0).i32(16, food).send();
 }
 
-void sendPlayer(std::uint16_t id, std::int64_t number)
-{
-    Request(id, 28, Rule::Zeros, number > 0).i64(16, number).send();
-}
-
 constexpr std::size_t kCountOffset = 16;
 
 // Players by number behind their count. Without an identity the list is empty.
@@ -234,7 +229,7 @@ void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_REJECT(std::s
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_WITHDRAW(std::int64_t player)
 {
-    sendPlayer(577, player);
+    sendAbout(577, player);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_PLAYER_LIST()
@@ -244,7 +239,7 @@ void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_PLAYER_LIST()
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_SPECIFIC_INFO(std::int64_t player)
 {
-    sendPlayer(579, player);
+    sendAbout(579, player);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_REWARD_RECEIVE(std::span<const std::int64_t> players)

@@ -5,12 +5,6 @@
 
 namespace {
 
-// About one guild or one player.
-void sendAbout(std::uint16_t id, std::int64_t number)
-{
-    Request(id, 28, Rule::Zeros, number > 0).i64(16, number).send();
-}
-
 const ST_GuildWarKey& currentWar()
 {
     return GameContext::getCtx()->GetGuildWarKey();

@@ -92,5 +92,5 @@ void StoreLists::StartPackageSales(int conditionKind, int conditionValue, std::i
     for (ST_CashItemPackageInfo& package : packages_)
         if (package.endConditionKind == conditionKind && package.endConditionValue == conditionValue
             && package.hoursAfterCondition >= 0)
-            package.saleEnd = static_cast<std::int32_t>(now + std::int64_t {package.hoursAfterCondition} * 3600);
+            package.saleEnd = static_cast<std::int32_t>(now + std::int64_t{package.hoursAfterCondition} * 3600);
 }
