@@ -209,8 +209,9 @@ TEST_F(Road, WithEverythingInTheWay)
         press(22007002);
     }
 
-    // The account is no longer new: the story is told, and can be leafed through.
-    ASSERT_TRUE(playUntilScene(SCENE_PROLOG));
+    // The player exists since the first try, but has seen nothing yet.
+    ASSERT_TRUE(playUntilPopup("popup.prologue.skip"));
+    press(22007002);
     play(6);
     press(21007019);
     press(21007020);

@@ -56,6 +56,13 @@ void forgetHalfLogin()
         owner->profile.gameKey = 0;
 }
 
+// The server calls only the first login a newcomer's, but that one may have broken off before the story.
+bool hasSeenNothing(const Player& player)
+{
+    return player.gacha.tutorialStep == 0 && player.gacha.tutorialValue == 0
+        && player.characters().GetCharacterCount() == 1;
+}
+
 void track(std::uint8_t step)
 {
     AbsLayer::hub().FrontPlayer_PACKET_REQ_PLAYER_TRACKING_DATA(step);
@@ -122,8 +129,7 @@ void StartLayer::showVersion()
     };
     const std::string configured = isLive(hub().getOriginFrontServerIP(), hub().getOriginFrontServerPort()) ? "L" : "";
     const std::string current = isLive(hub().getFrontServerIP(), hub().getFrontServerPort()) ? "L" : "T";
-    ui::setText(
-        getView(), {80000, ui::kText}, text::format("%sV.%lld", configured + current, kBuildVersion));
+    ui::setText(getView(), {80000, ui::kText}, text::format("%sV.%lld", configured + current, kBuildVersion));
 }
 
 // --- The title's animation
@@ -404,6 +410,8 @@ void StartLayer::enterWorld(const PacketReader&)
     constexpr int openingOfNewAccounts = 1;
     Player& owner = *player();
     owner.alarms.insert(owner.alarms.end(), {2, 3, 4, 5, 6, 1000});
+    if (hasSeenNothing(owner))
+        hub().setIsNewAccount(true);
 
     bool opensPrologue = hub().getIsNewAccount();
     if (!opensPrologue) {
