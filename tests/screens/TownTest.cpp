@@ -4,6 +4,7 @@
 #include "engine/armature/Armature.h"
 #include "engine/storage/Settings.h"
 #include "lib/CLocalTimer.h"
+#include "manager/SoundManager.h"
 #include "player/CEventMgr.h"
 #include "ui/CustomParallaxNode.h"
 
@@ -116,6 +117,16 @@ TEST_F(TownTest, ALetterOpensTheMailBoxOnlyOnTheFirstVisit)
     step(0.5);
     EXPECT_EQ(layouts().topSceneTag(), SCENE_SYSTEM);
     EXPECT_EQ(voice.said, "welcome ") << "said once";
+}
+
+TEST_F(TownTest, NewcomersHearItsMusicInsteadOfAWelcomeBack)
+{
+    hub->setIsNewAccount(true);
+    enterTown();
+    tell(359, status(4, 0));
+    EXPECT_EQ(voice.said, "");
+    EXPECT_EQ(SoundManager::getSoundManager()->getVolumeBGM(), 1);
+    hub->setIsNewAccount(false);
 }
 
 TEST_F(TownTest, TheKeeperSpeaksAfterAMinute)

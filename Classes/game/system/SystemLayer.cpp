@@ -154,8 +154,10 @@ void SystemLayer::notifyEnter(bool returning)
     triggerSystemMsgAction();
     if (returning)
         comeBack();
-    else
-        isWelcomePending_ = !hub().getIsNewAccount();
+    else if (!hub().getIsNewAccount())
+        isWelcomePending_ = true;
+    else if (const AbsScene* scene = layouts().getScene())
+        SoundManager::getSoundManager()->setVolumBGM(scene->getCurBGMVolume()); // newcomers come from silence
     if (!isInTutorial())
         layouts().showChat();
     letDrag(!isInTutorial());
