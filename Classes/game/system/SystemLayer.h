@@ -110,6 +110,7 @@ public:
 
     void makeChangeProfileUIPopup();
     void updateChangeProfileUIPopup();
+    static void showExperience(Node* box); // of the player, on the way to the next level
     void makeChangeNickNameCrystalFeePopup();
     void makeChangeNickNamePopup();
     void makeChangeImagePopup();

@@ -53,11 +53,7 @@ void fillInfo(Node* info, const Player& player)
     ui::setText(info, {9002}, ui::words("ui.profile.Exp"));
     if (!level)
         return;
-    const std::int64_t gained = player.purse.exp - level->slAccrueExp;
-    const bool isTop = player.purse.level > 0 && player.purse.level >= table->GetMaxLevel();
-    ui::setBar(info, {8001}, static_cast<double>(gained), level->slNeedExp);
-    ui::setText(info, {9005}, isTop ? ui::words("ui.profile.MaxRank") : "");
-    ui::setText(info, {9004}, isTop ? "" : text::format("%d/%d", gained, level->slNeedExp));
+    SystemLayer::showExperience(info);
     setLine(info, {9003}, valued("ui.profile.HeroMaxLevel", std::to_string(level->ssCharacterLevelMax)));
 }
 
@@ -112,6 +108,20 @@ void fillGuest(Node* box)
     setLine(box, {9001}, valued("ui.profile.GuestPW", LQuindle::decodePassword(id, stored)));
 }
 
+}
+
+void SystemLayer::showExperience(Node* box)
+{
+    const auto* table = player() ? player()->GetPlayerInfoMgr() : nullptr;
+    const int level = player() ? player()->purse.level : 0;
+    const auto* info = table ? table->GetPlayerLevelInfo(static_cast<std::int16_t>(level)) : nullptr;
+    if (!info)
+        return;
+    const std::int64_t gained = player()->purse.exp - info->slAccrueExp;
+    const bool isTop = level > 0 && level >= table->GetMaxLevel();
+    ui::setBar(box, {8001}, static_cast<double>(gained), info->slNeedExp);
+    ui::setText(box, {9005}, isTop ? ui::words("ui.profile.MaxRank") : "");
+    ui::setText(box, {9004}, isTop ? "" : text::format("%d/%d", gained, info->slNeedExp));
 }
 
 // --- The popup

@@ -422,21 +422,6 @@ void fillOpening(Node& row, const Opening& opening, int playerLevel)
     ui::show(&row, {ui::kPopupOk}, !isLocked && SYSTEM_UI::contentsScene(opening.contents) != 0);
 }
 
-void fillLevel(Node* box, const Player& player)
-{
-    const auto* table = player.GetPlayerInfoMgr();
-    const int level = player.purse.level;
-    const auto* info = table ? table->GetPlayerLevelInfo(static_cast<std::int16_t>(level)) : nullptr;
-    if (!info)
-        return;
-    const std::int64_t gained = player.purse.exp - info->slAccrueExp;
-    const bool isTop = level > 0 && level >= table->GetMaxLevel();
-    ui::setText(box, {9001}, text::format("%s%d", ui::words("ui.team.level"), level));
-    ui::setBar(box, {8001}, static_cast<double>(gained), info->slNeedExp);
-    ui::setText(box, {isTop ? 9005 : 9004},
-        isTop ? ui::words("ui.profile.MaxRank") : text::format("%d/%d", gained, info->slNeedExp));
-}
-
 }
 
 void SystemLayer::showOpenContentsLvPopup()
@@ -447,7 +432,8 @@ void SystemLayer::showOpenContentsLvPopup()
     const auto* table = player() ? player()->GetPlayerInfoMgr() : nullptr;
     if (!table)
         return;
-    fillLevel(ui::find(root, {30000}), *player());
+    ui::setText(root, {30000, 9001}, text::format("%s%d", ui::words("ui.team.level"), player()->purse.level));
+    showExperience(ui::find(root, {30000}));
     ui::fillTable(root, {550000}, table->GetOpenContentsTypes().size(),
         [](Node& row, int index) { fillOpening(row, openingAt(player(), index), player()->purse.level); });
 }
