@@ -1,9 +1,19 @@
 #include "data/GuildWarInfoMgr.h"
 
-#include "data/Lookup.h"
 #include "data/TableReader.h"
 
 using table::Record;
+
+namespace {
+
+bool copyFee(const std::int16_t* fee, std::int16_t& crystals)
+{
+    if (fee)
+        crystals = *fee;
+    return fee != nullptr;
+}
+
+}
 
 bool CGuildWarInfoMgr::LoadGuildWarBuffInfo(const char* file)
 {
@@ -28,27 +38,6 @@ bool CGuildWarInfoMgr::LoadGuildWar_CharactersRebirth(const char* file)
     return m_rebirthFees.load(file, "guildwar_characters_rebirth");
 }
 
-bool CGuildWarInfoMgr::Fees::load(const char* file, const char* documentElement)
-{
-    return table::forEachRecord(file, documentElement, [&](const Record& r) {
-        std::uint8_t count = 0;
-        std::int16_t crystals = 0;
-        if (!r.require("count", count) || !r.require("crystal", crystals))
-            return false;
-        byCount.emplace(count, crystals);
-        maxCount = std::max(maxCount, count);
-        return true;
-    });
-}
-
-bool CGuildWarInfoMgr::Fees::at(std::uint8_t n, std::int16_t& crystals) const
-{
-    const std::int16_t* fee = entryOf(byCount, std::min(n, maxCount));
-    if (fee)
-        crystals = *fee;
-    return fee != nullptr;
-}
-
 const ST_GuildWarBuffInfoData* CGuildWarInfoMgr::GetGuildWarBuffInfo(std::uint8_t type) const
 {
     for (const ST_GuildWarBuffInfoData& buff : m_buffs)
@@ -59,10 +48,10 @@ const ST_GuildWarBuffInfoData* CGuildWarInfoMgr::GetGuildWarBuffInfo(std::uint8_
 
 bool CGuildWarInfoMgr::GetGuildWar_StaminaChargeFee(std::uint8_t n, std::int16_t& crystals) const
 {
-    return m_staminaFees.at(n, crystals);
+    return copyFee(m_staminaFees.at(n), crystals);
 }
 
 bool CGuildWarInfoMgr::GetGuildWar_CharactersRebirth(std::uint8_t n, std::int16_t& crystals) const
 {
-    return m_rebirthFees.at(n, crystals);
+    return copyFee(m_rebirthFees.at(n), crystals);
 }

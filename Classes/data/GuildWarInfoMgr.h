@@ -1,7 +1,8 @@
 #pragma once
 
+#include "data/PurchaseFees.h"
+
 #include <cstdint>
-#include <map>
 #include <vector>
 
 struct ST_GuildWarBuffInfoData {
@@ -25,19 +26,11 @@ public:
     bool GetGuildWar_StaminaChargeFee(std::uint8_t n, std::int16_t& crystals) const;
     bool GetGuildWar_CharactersRebirth(std::uint8_t n, std::int16_t& crystals) const;
     // The purchases that a day allows.
-    int GetGuildWar_StaminaChargeFeeSize() const { return static_cast<int>(m_staminaFees.byCount.size()); }
-    std::uint8_t GetGuildWar_CharactersRebirthMaxCount() const { return m_rebirthFees.maxCount; }
+    int GetGuildWar_StaminaChargeFeeSize() const { return m_staminaFees.size(); }
+    std::uint8_t GetGuildWar_CharactersRebirthMaxCount() const { return m_rebirthFees.maxCount(); }
 
 private:
-    struct Fees {
-        bool load(const char* file, const char* documentElement);
-        bool at(std::uint8_t n, std::int16_t& crystals) const;
-
-        std::map<std::uint8_t, std::int16_t> byCount;
-        std::uint8_t maxCount = 0;
-    };
-
     std::vector<ST_GuildWarBuffInfoData> m_buffs;
-    Fees m_staminaFees;
-    Fees m_rebirthFees;
+    PurchaseFees<std::uint8_t> m_staminaFees;
+    PurchaseFees<std::uint8_t> m_rebirthFees;
 };

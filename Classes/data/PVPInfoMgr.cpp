@@ -73,9 +73,10 @@ bool ascendantReward(const std::vector<ST_PVP1Reward_Info>& bands, std::int32_t 
 
 bool CPVPInfoMgr::load()
 {
-    return loadSeasonRewards() && m_pvp1Fees.load("Kelda/data/pvp_stamina_chargefee.xml")
-        && m_pvp2Fees.load("Kelda/data/pvp2_stamina_chargefee.xml")
-        && m_pvp3Fees.load("Kelda/data/pvp3_stamina_chargefee.xml") && loadPVP3Rewards() && loadPVP3SeasonRewards();
+    return loadSeasonRewards() && m_pvp1Fees.load("Kelda/data/pvp_stamina_chargefee.xml", kFeeElement)
+        && m_pvp2Fees.load("Kelda/data/pvp2_stamina_chargefee.xml", kFeeElement)
+        && m_pvp3Fees.load("Kelda/data/pvp3_stamina_chargefee.xml", kFeeElement) && loadPVP3Rewards()
+        && loadPVP3SeasonRewards();
 }
 
 bool CPVPInfoMgr::loadSeasonRewards()
@@ -135,25 +136,6 @@ bool CPVPInfoMgr::loadPVP3SeasonRewards()
         m_pvp3SeasonRewards.push_back(info);
         return true;
     });
-}
-
-bool CPVPInfoMgr::ChargeFees::load(const char* file)
-{
-    return table::forEachRecord(file, kFeeElement, [&](const Record& r) {
-        std::int16_t count = 0;
-        std::int16_t crystals = 0;
-        if (!r.require("count", count) || !r.require("crystal", crystals))
-            return false;
-        byCount.emplace(count, crystals);
-        maxCount = std::max(maxCount, count);
-        return true;
-    });
-}
-
-std::int16_t CPVPInfoMgr::ChargeFees::at(int n) const
-{
-    const auto found = byCount.find(static_cast<std::int16_t>(std::min<int>(n, maxCount)));
-    return found != byCount.end() ? found->second : std::int16_t{0};
 }
 
 const ST_PVP1Reward_Info* CPVPInfoMgr::GetPVP1Reward_Info(std::int32_t rank) const

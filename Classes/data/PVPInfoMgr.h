@@ -1,9 +1,9 @@
 #pragma once
 
+#include "data/PurchaseFees.h"
 #include "data/Records.h"
 
 #include <cstdint>
-#include <map>
 #include <vector>
 
 #pragma pack(push, 1)
@@ -55,18 +55,17 @@ public:
     bool GetPVP2Reward_Ascendant(std::int32_t oldRank, std::int32_t newRank, ST_Point& out, bool crystals) const;
 
     // Crystals for the n-th purchase of the day; beyond the table as much as the last one.
-    std::int16_t GetPVP1StaminaChargeFee(int n) const { return m_pvp1Fees.at(n); }
-    std::int16_t GetPVP2StaminaChargeFee(int n) const { return m_pvp2Fees.at(n); }
-    std::int16_t GetPVP3StaminaChargeFee(int n) const { return m_pvp3Fees.at(n); }
+    std::int16_t GetPVP1StaminaChargeFee(int n) const { return feeOf(m_pvp1Fees, n); }
+    std::int16_t GetPVP2StaminaChargeFee(int n) const { return feeOf(m_pvp2Fees, n); }
+    std::int16_t GetPVP3StaminaChargeFee(int n) const { return feeOf(m_pvp3Fees, n); }
 
 private:
-    struct ChargeFees {
-        bool load(const char* file);
-        std::int16_t at(int n) const;
-
-        std::map<std::int16_t, std::int16_t> byCount;
-        std::int16_t maxCount = 0;
-    };
+    using Fees = PurchaseFees<std::int16_t>;
+    static std::int16_t feeOf(const Fees& fees, int n)
+    {
+        const std::int16_t* fee = fees.at(n);
+        return fee ? *fee : std::int16_t{0};
+    }
 
     bool loadSeasonRewards();
     bool loadPVP3Rewards();
@@ -75,9 +74,9 @@ private:
     std::vector<ST_PVP1Reward_Info> m_pvp1Bands;
     std::vector<ST_PVP3Reward_Info> m_pvp3Rewards;
     std::vector<ST_PVP3SeasonReward_Info> m_pvp3SeasonRewards;
-    ChargeFees m_pvp1Fees;
-    ChargeFees m_pvp2Fees;
-    ChargeFees m_pvp3Fees;
+    Fees m_pvp1Fees;
+    Fees m_pvp2Fees;
+    Fees m_pvp3Fees;
     std::int32_t m_maxRank = 0;
     std::vector<ST_PVP1Reward_Info> m_pvp2Bands;
 };
