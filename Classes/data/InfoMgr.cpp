@@ -114,12 +114,12 @@ bool loadAccount(CInfos& set)
 bool loadItems(CInfos& set)
 {
     set.items = std::make_shared<ItemInfoMgr>();
-    set.characters = std::make_shared<CharacterInfoMgr>(set.items);
     return set.items->load(TABLE("item.xml"), TABLE("item_reinforcement.xml"), TABLE("item_randomboxdata.xml"));
 }
 
 bool loadHeroes(CInfos& set)
 {
+    set.characters = std::make_shared<CharacterInfoMgr>(set.items);
     return set.characters->load(TABLE("character.xml"), TABLE("character_equip.xml"))
         && set.characters->load_character_level(TABLE("character_level.xml"))
         && set.characters->load_character_reinforcement_rank_battle_power(TABLE("gradeTeamPower.xml"))
