@@ -1,6 +1,7 @@
 #include "data/CharacterInfoMgr.h"
 
 #include "data/ItemInfoMgr.h"
+#include "data/Lookup.h"
 
 #include <cstring>
 #include <span>
@@ -44,13 +45,6 @@ void readHero(const table::Record& r, ST_CharacterInfo& hero)
     r.read(FIELD(hero, ucpremium));
     r.read(FIELD(hero, ucGachaPriority));
     r.read(FIELD(hero, fReadyScale));
-}
-
-template <class Map, class Key>
-auto find(const Map& map, Key key) -> const typename Map::mapped_type*
-{
-    const auto found = map.find(key);
-    return found == map.end() ? nullptr : &found->second;
 }
 
 }
@@ -231,13 +225,13 @@ bool CharacterInfoMgr::loadAvatarXml(const char* file)
 
 const ST_CharacterInfo* CharacterInfoMgr::GetCharacterInfo(std::int32_t id) const
 {
-    const auto* found = find(m_heroById, id);
+    const auto* found = entryOf(m_heroById, id);
     return found ? *found : nullptr;
 }
 
 const ST_CharacterLevelInfo* CharacterInfoMgr::GetCharacterLevelInfo(std::int16_t level) const
 {
-    const auto* found = find(m_levelByNumber, level);
+    const auto* found = entryOf(m_levelByNumber, level);
     return found ? *found : nullptr;
 }
 
@@ -267,7 +261,7 @@ int CharacterInfoMgr::GetLevelInfoByExp(std::int64_t exp, std::int64_t& accrue, 
 
 const ST_CharacterEvolutionInfo* CharacterInfoMgr::GetCharacterEvolutionInfo(std::uint8_t star) const
 {
-    return find(m_evolutions, star);
+    return entryOf(m_evolutions, star);
 }
 
 void CharacterInfoMgr::GetCharacter_UpgradeRewardInfo(int equipItemExpSum, ST_Point& reward) const
@@ -286,7 +280,7 @@ void CharacterInfoMgr::GetCharacter_UpgradeRewardInfo(int equipItemExpSum, ST_Po
 
 float CharacterInfoMgr::GetGradeTeamPower(std::uint8_t grade) const
 {
-    const float* power = find(m_gradeTeamPower, grade);
+    const float* power = entryOf(m_gradeTeamPower, grade);
     return power ? *power : 0;
 }
 
@@ -299,25 +293,26 @@ std::int32_t CharacterInfoMgr::GetSubStarStat(std::uint8_t star, std::uint8_t su
 
 std::int32_t CharacterInfoMgr::getAd_byUnique(std::int32_t id) const
 {
-    const std::int32_t* avatar = find(m_avatars, id);
+    const std::int32_t* avatar = entryOf(m_avatars, id);
     return avatar ? *avatar : -1;
 }
 
 const std::string& CharacterInfoMgr::getUnShowBoneName_byUnique(std::int32_t id) const
 {
     static const std::string kNone;
-    const std::string* bones = find(m_hiddenBones, id);
+    const std::string* bones = entryOf(m_hiddenBones, id);
     return bones ? *bones : kNone;
 }
 
 std::int32_t CharacterInfoMgr::GetEquipItemTargetCharacter(std::int32_t itemId, int index) const
 {
-    const auto* wearers = find(m_wearers, itemId);
-    return wearers && index >= 0 && index < static_cast<int>(wearers->size()) ? (*wearers)[index] : 0;
+    const auto* wearers = entryOf(m_wearers, itemId);
+    const std::int32_t* wearer = wearers ? entryAt(*wearers, index) : nullptr;
+    return wearer ? *wearer : 0;
 }
 
 int CharacterInfoMgr::GetEquipItemTargetCharacterSize(std::int32_t itemId) const
 {
-    const auto* wearers = find(m_wearers, itemId);
+    const auto* wearers = entryOf(m_wearers, itemId);
     return wearers ? static_cast<int>(wearers->size()) : 0;
 }

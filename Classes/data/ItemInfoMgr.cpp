@@ -1,5 +1,6 @@
 #include "data/ItemInfoMgr.h"
 
+#include "data/Lookup.h"
 #include "lib/Edition.h"
 
 #include <cstdio>
@@ -41,17 +42,10 @@ bool soldForCrystals(const ST_ItemInfo& item)
 }
 
 template <class Map, class Key>
-int listSize(const Map& lists, Key key)
-{
-    const auto found = lists.find(key);
-    return found == lists.end() ? 0 : static_cast<int>(found->second.size());
-}
-
-template <class Map, class Key>
 std::int32_t valueOr(const Map& map, Key key, std::int32_t fallback)
 {
-    const auto found = map.find(key);
-    return found == map.end() ? fallback : found->second;
+    const std::int32_t* value = entryOf(map, key);
+    return value ? *value : fallback;
 }
 
 }
@@ -179,8 +173,8 @@ bool ItemInfoMgr::loadRandomBoxes(const char* file)
 
 const ST_ItemInfo* ItemInfoMgr::GetItemInfo(std::int32_t id) const
 {
-    const auto found = id < 1 ? m_itemById.end() : m_itemById.find(id);
-    return found == m_itemById.end() ? nullptr : found->second;
+    const auto* item = id >= 1 ? entryOf(m_itemById, id) : nullptr;
+    return item ? *item : nullptr;
 }
 
 const std::int16_t* ItemInfoMgr::GetItemReinforcementList(std::uint8_t rank) const
@@ -237,12 +231,15 @@ bool ItemInfoMgr::GetPriceInfo(std::int32_t id, std::uint8_t& pointType, std::in
 
 std::int32_t ItemInfoMgr::GetItemTargetItem(std::int32_t partId, int index) const
 {
-    return index >= 0 && index < GetItemTargetItemSize(partId) ? m_compositesByPart.at(partId)[index] : 0;
+    const auto* composites = entryOf(m_compositesByPart, partId);
+    const std::int32_t* composite = composites ? entryAt(*composites, index) : nullptr;
+    return composite ? *composite : 0;
 }
 
 int ItemInfoMgr::GetItemTargetItemSize(std::int32_t partId) const
 {
-    return listSize(m_compositesByPart, partId);
+    const auto* composites = entryOf(m_compositesByPart, partId);
+    return composites ? static_cast<int>(composites->size()) : 0;
 }
 
 bool ItemInfoMgr::IsSameTypeItem(std::uint8_t type, std::int32_t id) const
@@ -274,8 +271,7 @@ std::int32_t ItemInfoMgr::GetWeaponUpgradeItemUniqueNumber(std::uint8_t rank) co
 
 const std::vector<ST_ItemRandomBoxDataInfo>* ItemInfoMgr::GetRandomBox(std::int32_t boxId) const
 {
-    const auto found = boxId < 1 ? m_randomBoxes.end() : m_randomBoxes.find(boxId);
-    return found == m_randomBoxes.end() ? nullptr : &found->second;
+    return boxId >= 1 ? entryOf(m_randomBoxes, boxId) : nullptr;
 }
 
 const ST_Point* ItemInfoMgr::GetRandomBoxItemInfo(std::int32_t boxId, long random) const

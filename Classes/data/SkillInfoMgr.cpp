@@ -1,5 +1,7 @@
 #include "data/SkillInfoMgr.h"
 
+#include "data/Lookup.h"
+
 bool SkillInfoMgr::load(const char* skillFile, const char* slotFile, const char* priceFile)
 {
     return loadSkills(skillFile) && loadSlots(slotFile) && loadPrices(priceFile);
@@ -75,8 +77,8 @@ bool SkillInfoMgr::load_skillpoint_chargeInfo(const char* file)
 
 const ST_SkillInfo* SkillInfoMgr::GetSkillInfo(std::int32_t id) const
 {
-    const auto found = id < 1 ? m_skillById.end() : m_skillById.find(id);
-    return found == m_skillById.end() ? nullptr : found->second;
+    const auto* skill = id >= 1 ? entryOf(m_skillById, id) : nullptr;
+    return skill ? *skill : nullptr;
 }
 
 float SkillInfoMgr::GetSkillValue(std::int32_t id, std::uint8_t valueType, int level) const
@@ -95,8 +97,8 @@ const ST_SkillLevelInfo* SkillInfoMgr::GetSkillLevelInfo(std::uint8_t slot) cons
 
 std::int32_t SkillInfoMgr::GetSkillLevelUpPrice(std::uint8_t slot, std::int16_t level) const
 {
-    const auto found = slot < kSkillSlots ? m_levelUpPrices.find(level) : m_levelUpPrices.end();
-    return found == m_levelUpPrices.end() ? 0 : found->second[slot];
+    const auto* prices = entryOf(m_levelUpPrices, level);
+    return prices && slot < kSkillSlots ? (*prices)[slot] : 0;
 }
 
 std::int32_t SkillInfoMgr::GetSkillLevelUpTotalPrice(std::uint8_t slot, std::int16_t level, int levels) const
@@ -119,14 +121,14 @@ bool SkillInfoMgr::CanUseSkill(std::uint8_t reinforcementRank, std::uint8_t star
 
 std::uint8_t SkillInfoMgr::getOpenSkillIndexByReinforcementRank(std::uint8_t rank) const
 {
-    const auto found = m_slotByRank.find(rank);
-    return found == m_slotByRank.end() ? 0 : found->second;
+    const std::uint8_t* slot = entryOf(m_slotByRank, rank);
+    return slot ? *slot : 0;
 }
 
 std::uint8_t SkillInfoMgr::getOpenSkillIndexByEvolutionRank(std::uint8_t star) const
 {
-    const auto found = m_slotByStar.find(star);
-    return found == m_slotByStar.end() ? 0 : found->second;
+    const std::uint8_t* slot = entryOf(m_slotByStar, star);
+    return slot ? *slot : 0;
 }
 
 std::int32_t SkillInfoMgr::getSkillPointChargePrice(int n) const

@@ -1,5 +1,7 @@
 #include "data/WeaponInfoMgr.h"
 
+#include "data/Lookup.h"
+
 bool WeaponInfoMgr::load(const char* weaponFile, const char* upgradeFile, const char* optionPowerFile)
 {
     return loadWeapons(weaponFile) && loadUpgrades(upgradeFile) && loadOptionPower(optionPowerFile);
@@ -70,8 +72,8 @@ const ST_WeaponInfo* WeaponInfoMgr::GetWeaponInfo(std::int32_t heroId, std::uint
 {
     if (heroId <= 0 || level == 0 || level > m_maxLevel)
         return nullptr;
-    const auto found = m_weapons.find(heroId);
-    return found == m_weapons.end() || found->second.size() < level ? nullptr : &found->second[level - 1];
+    const auto* levels = entryOf(m_weapons, heroId);
+    return levels ? entryAt(*levels, level - 1) : nullptr;
 }
 
 std::int32_t WeaponInfoMgr::GetWeaponBasicStatValue(
