@@ -188,17 +188,14 @@ def welcome_back():
 
 def daily_crystals(first):
     for day in range(8):
-        row = {"ucDay": day}
-        for place in range(5):
-            kind, amount, parameter = (
-                (points.CRYSTAL, first + 10 * day, 0),
-                (points.GOLD, 5000 * (day + 1), 0),
-                points.NOTHING,
-                points.NOTHING,
-                points.NOTHING,
-            )[place]
-            row |= {f"ucPointType{place}": kind, f"siPointValue{place}": amount, f"siPointParam{place}": parameter}
-        yield row
+        rewards = (
+            (points.CRYSTAL, first + 10 * day, 0),
+            (points.GOLD, 5000 * (day + 1), 0),
+            points.NOTHING,
+            points.NOTHING,
+            points.NOTHING,
+        )
+        yield {"ucDay": day} | points.attributes(rewards, "ucPointType{}", "siPointValue{}", "siPointParam{}")
 
 
 def gold_step(step):

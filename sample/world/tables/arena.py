@@ -51,14 +51,7 @@ def band(kind, low, high, crystals, medals, season, climb):
 
 
 def reward_attributes(rewards):
-    row = {}
-    for place, (kind, amount, parameter) in enumerate(rewards):
-        row |= {
-            f"ucpvpRewardType{place}": kind,
-            f"slpvpRewardValue{place}": amount,
-            f"ucpvpRewardParam{place}": parameter,
-        }
-    return row
+    return points.attributes(rewards, "ucpvpRewardType{}", "slpvpRewardValue{}", "ucpvpRewardParam{}")
 
 
 def grades():

@@ -6,3 +6,11 @@ EVENT_STAMINA, GUILD_WAR_POINT = 18, 19
 GUILD_POINT = 50
 
 NOTHING = (0, 0, 0)
+
+
+def attributes(rewards, kind, amount, parameter, first=0):
+    """The rewards as numbered attributes; the names have a {} where the number stands."""
+    row = {}
+    for place, reward in enumerate(rewards, first):
+        row |= {name.format(place): value for name, value in zip((kind, amount, parameter), reward)}
+    return row

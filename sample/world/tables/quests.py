@@ -48,20 +48,18 @@ PAGES = (
 def daily_rows(texts):
     for quest in lists.read("daily_quests.txt", "kind", "title", "korean", "text", "korean_text"):
         count, level, *rewards = DAILY[quest.kind]
-        row = {
+        yield {
             "cstrDailyQuestTitle": texts.say(f"dailyQuest.{quest.kind}", quest.title, quest.korean),
             "cstrDailyQuestDescription": texts.say(f"dailyQuestScript.{quest.kind}", quest.text, quest.korean_text),
             "ucDailyQuestType": quest.kind,
             "ucDailyQuestClearCount": count,
             "ssLimitLevel": level,
-        }
-        for place, (point, amount, parameter) in enumerate(rewards):
-            row |= {
-                f"ucDailyQuestReward_PointType{place}": point,
-                f"ssDailyQuestReward_PointValue{place}": amount,
-                f"slDailyQuestReward_PointParam{place}": parameter,
-            }
-        yield row
+        } | points.attributes(
+            rewards,
+            "ucDailyQuestReward_PointType{}",
+            "ssDailyQuestReward_PointValue{}",
+            "slDailyQuestReward_PointParam{}",
+        )
 
 
 def missions():
@@ -133,20 +131,18 @@ def mission_rows(texts):
     for kind, condition, parameter, *rewards in missions():
         if kind not in keys:
             keys[kind] = mission_texts(texts, kind)
-        row = {
+        yield {
             "cstrMissionTitle": keys[kind][0],
             "cstrMissionDescription": keys[kind][1],
             "ucMissionType": kind,
             "slMissionClearCondition": condition,
             "ucMissionClearParam": parameter,
-        }
-        for place, (point, amount, value) in enumerate(rewards):
-            row |= {
-                f"ucMissionReward_PointType{place}": point,
-                f"siMissionReward_PointValue{place}": amount,
-                f"slMissionReward_PointParam{place}": value,
-            }
-        yield row
+        } | points.attributes(
+            rewards,
+            "ucMissionReward_PointType{}",
+            "siMissionReward_PointValue{}",
+            "slMissionReward_PointParam{}",
+        )
 
 
 def collection(texts):
@@ -161,9 +157,8 @@ def collection(texts):
                 (P.COLLECTION_MEDAL, 20 * (level + 1), 0),
                 (P.ITEM, 5 * (level + 1), 1234),
             )
-            for n, (kind, amount, parameter) in enumerate(rewards, 1):
-                row |= {f"reward{n:02}_type": kind, f"reward{n:02}_amount": amount, f"reward{n:02}_id": parameter}
-            yield row
+            names = "reward{:02}_type", "reward{:02}_amount", "reward{:02}_id"
+            yield row | points.attributes(rewards, *names, first=1)
 
 
 def files(texts):
