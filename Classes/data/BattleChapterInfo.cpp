@@ -35,6 +35,18 @@ void CBattleChapterInfo::clear()
     m_mapIds = {};
 }
 
+DifficultyMaps::_MAP_INFO DifficultyMaps::getMapInfo(int difficulty) const
+{
+    const _MAP_INFO* info = entryAt(m_maps, difficulty);
+    return info ? *info : _MAP_INFO{};
+}
+
+void DifficultyMaps::setMapInfo(int difficulty, const _MAP_INFO& info)
+{
+    if (_MAP_INFO* known = entryAt(m_maps, difficulty))
+        *known = info;
+}
+
 std::uint8_t CSpecialMapInfo::getOpened(int day) const
 {
     const std::uint8_t* opened = entryAt(m_opened, day);
@@ -45,18 +57,6 @@ void CSpecialMapInfo::setOpened(int day, std::uint8_t flag)
 {
     if (std::uint8_t* opened = entryAt(m_opened, day))
         *opened = flag;
-}
-
-CSpecialMapInfo::_MAP_INFO CSpecialMapInfo::getMapInfo(int difficulty) const
-{
-    const _MAP_INFO* info = entryAt(m_maps, difficulty);
-    return info ? *info : _MAP_INFO{};
-}
-
-void CSpecialMapInfo::setMapInfo(int difficulty, const _MAP_INFO& info)
-{
-    if (_MAP_INFO* known = entryAt(m_maps, difficulty))
-        *known = info;
 }
 
 bool CSpecialMapInfo::queryEnterCategory(
@@ -81,19 +81,6 @@ bool CSpecialMapInfo::queryEnterCategory(
 bool CSpecialMapInfo::queryEnterMap(
     int difficulty, std::time_t now, int level, int todayClears, bool ignoreWeekday) const
 {
-    const _MAP_INFO* map = entryAt(m_maps, difficulty);
-    return map && map->level > 0 && level >= map->level
-        && queryEnterCategory(now, level, todayClears, 1, ignoreWeekday);
-}
-
-CProveMapInfo::_MAP_INFO CProveMapInfo::getMapInfo(int difficulty) const
-{
-    const _MAP_INFO* info = entryAt(m_maps, difficulty);
-    return info ? *info : _MAP_INFO{};
-}
-
-void CProveMapInfo::setMapInfo(int difficulty, const _MAP_INFO& info)
-{
-    if (_MAP_INFO* known = entryAt(m_maps, difficulty))
-        *known = info;
+    const int entryLevel = getMapInfo(difficulty).level;
+    return entryLevel > 0 && level >= entryLevel && queryEnterCategory(now, level, todayClears, 1, ignoreWeekday);
 }

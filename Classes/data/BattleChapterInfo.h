@@ -68,12 +68,10 @@ struct RecommendedHero {
     std::int8_t reinforcementRank = 0;
 };
 
-// One special map category: open on some weekdays, for some clears a day, in six difficulties.
-class CSpecialMapInfo : public TableRecord {
+// What special and proving-ground maps share: six difficulties with a map file each.
+class DifficultyMaps : public TableRecord {
 public:
-    enum ECATEGORY { CATEGORY_NONE = -1, CATEGORY_COUNT = 5 };
     enum EDIFFICULTY { EASY, NORMAL, HARD, EXPERT, HELL, FIREHELL, DIFFICULTY_COUNT };
-    enum EWEEK { SUNDAY, MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, WEEK_COUNT };
 
     // One difficulty.
     struct _MAP_INFO {
@@ -82,6 +80,19 @@ public:
         std::int32_t level = 0; // lowest player level; 0 = closed
         std::vector<RecommendedHero> recommendedHeroes;
     };
+
+    _MAP_INFO getMapInfo(int difficulty) const;
+    void setMapInfo(int difficulty, const _MAP_INFO& info);
+
+private:
+    std::array<_MAP_INFO, DIFFICULTY_COUNT> m_maps;
+};
+
+// One special map category: open on some weekdays, for some clears a day.
+class CSpecialMapInfo : public DifficultyMaps {
+public:
+    enum ECATEGORY { CATEGORY_NONE = -1, CATEGORY_COUNT = 5 };
+    enum EWEEK { SUNDAY, MONDAY, TUESDAY, WEDNESDAY, THURSDAY, FRIDAY, SATURDAY, WEEK_COUNT };
 
     TABLE_PROPERTY(std::int32_t, getCategory, setCategory, m_category, CATEGORY_NONE)
     TABLE_PROPERTY(std::int32_t, getLevel, setLevel, m_level, 0)
@@ -92,9 +103,6 @@ public:
     // The hour at which a day of the special maps begins.
     static constexpr int getOpenTime() { return 5; }
 
-    _MAP_INFO getMapInfo(int difficulty) const;
-    void setMapInfo(int difficulty, const _MAP_INFO& info);
-
     // Whether the category can be entered now. A clear bonus event multiplies the daily limit.
     bool queryEnterCategory(std::time_t now, int level, int todayClears, int multiplier, bool ignoreWeekday) const;
     bool queryEnterCategory(
@@ -102,25 +110,15 @@ public:
     bool queryEnterMap(int difficulty, std::time_t now, int level, int todayClears, bool ignoreWeekday) const;
 
 private:
-    std::array<_MAP_INFO, DIFFICULTY_COUNT> m_maps;
     std::array<std::uint8_t, WEEK_COUNT> m_opened{};
 };
 
 // One proving-ground map, fought against one boss hero.
-class CProveMapInfo : public TableRecord {
-public:
-    using _MAP_INFO = CSpecialMapInfo::_MAP_INFO;
-
+class CProveMapInfo : public DifficultyMaps {
     TABLE_PROPERTY(std::int32_t, getBossCharUnique, setBossCharUnique, m_bossCharUnique, 0)
     TABLE_PROPERTY(std::int32_t, getLevel, setLevel, m_level, 0)
     TABLE_PROPERTY(std::uint8_t, getMaxClearCount, setMaxClearCount, m_maxClearCount, 0)
     TABLE_PROPERTY(std::int32_t, getMapUnique, setMapUnique, m_mapUnique, 0)
-
-    _MAP_INFO getMapInfo(int difficulty) const;
-    void setMapInfo(int difficulty, const _MAP_INFO& info);
-
-private:
-    std::array<_MAP_INFO, CSpecialMapInfo::DIFFICULTY_COUNT> m_maps;
 };
 
 // What clearing a chapter with all stars gives in one difficulty.

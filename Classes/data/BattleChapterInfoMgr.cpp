@@ -47,11 +47,10 @@ CBattleChapterInfo readChapter(const Record& r)
 }
 
 // One difficulty of a special or proving-ground map; the files count difficulties from 1.
-template <class Owner>
-void readDifficulties(const Record& r, Owner& owner)
+void readDifficulties(const Record& r, DifficultyMaps& owner)
 {
     table::forEachChild(r, "map", [&](const Record& map) {
-        CSpecialMapInfo::_MAP_INFO info;
+        DifficultyMaps::_MAP_INFO info;
         std::string fileName;
         if (map.read("difficulty", info.difficulty))
             --info.difficulty;

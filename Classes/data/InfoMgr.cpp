@@ -69,10 +69,9 @@ bool addChapterMaps(CInfos& set)
 }
 
 // Special and proving-ground maps come in six difficulties, each a file that must be there.
-template <class Map>
-bool addDifficulties(CInfos& set, const Map* map)
+bool addDifficulties(CInfos& set, const DifficultyMaps* map)
 {
-    for (int difficulty = 0; map && difficulty < CSpecialMapInfo::DIFFICULTY_COUNT; ++difficulty)
+    for (int difficulty = 0; map && difficulty < DifficultyMaps::DIFFICULTY_COUNT; ++difficulty)
         if (!set.maps->add(map->getMapInfo(difficulty).fileName))
             return false;
     return true;
