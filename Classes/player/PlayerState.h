@@ -160,7 +160,6 @@ struct PlayerBattle {
     static constexpr int kDropSlots = 10;
     static constexpr std::size_t kMaxEnemyDrops = 101;
     static constexpr std::size_t kMaxDrops = 50;
-    static constexpr std::size_t kMaxSweepRewards = 5;
 
     int mapId = 0;
     int gameMoney = 0;
@@ -197,15 +196,12 @@ struct TowerReinitMark {
 
 // The run through the trials tower.
 struct PlayerTower {
-    int currentFloor = 0;
     int highestFloor = 0; // with enemy data
     int receivedRewards = 0;
-    std::array<ST_Point, 2> rewards{};
     int reinitCount = 0;
     TowerReinitMark reinitMark;
     std::array<int, 2> fixedRewardInitCounts{}; // difficulties 2 and 3
     std::array<int, kTowerFloors> dayCounters{}; // zeroed every day
-    std::array<int, kTowerFloors> floorValues{}; // zeroed with every run
     std::array<TowerFloorInit, kTowerFloors> initInfos{};
     std::vector<ST_CharacterBattleStatusWithCharacterUniqueNumber> usedCharacters; // at most kMaxOwnedHeroes
     ST_MercenaryCharacterWithPlayerDataAndBattleStatus mercenary;
