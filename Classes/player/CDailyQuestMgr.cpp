@@ -1,6 +1,7 @@
 #include "player/CDailyQuestMgr.h"
 
 #include "data/DailyQuestInfoMgr.h"
+#include "data/Lookup.h"
 #include "data/PlayerInfoMgr.h"
 #include "data/VIPInfoMgr.h"
 #include "player/GameDay.h"
@@ -133,8 +134,7 @@ void CDailyQuestMgr::SetDailyQuestCompleteStatus(int type, std::time_t time, int
 
 const ST_DailyQuestStatus* CDailyQuestMgr::GetDailyQuestStatus(int type) const
 {
-    const auto it = statuses_.find(type);
-    return it == statuses_.end() ? nullptr : &it->second;
+    return entryOf(statuses_, type);
 }
 
 int CDailyQuestMgr::GetDailyQuestClearCount(int type) const

@@ -1,6 +1,7 @@
 #include "player/CHistoricalArchiveMgr.h"
 
 #include "data/HistoricalArchiveInfoMgr.h"
+#include "data/Lookup.h"
 #include "player/CharacterMgr.h"
 
 constexpr int kArchiveLevels = 5;
@@ -69,13 +70,12 @@ void CHistoricalArchiveMgr::AddHistoricalArchiveStatus(const ST_HistoricalArchiv
 
 ST_HistoricalArchiveStatus* CHistoricalArchiveMgr::GetHistoricalArchiveStatus(int type)
 {
-    const auto it = statuses_.find(type);
-    return it == statuses_.end() ? nullptr : &it->second;
+    return entryOf(statuses_, type);
 }
 
 const ST_HistoricalArchiveStatus* CHistoricalArchiveMgr::GetHistoricalArchiveStatus(int type) const
 {
-    return const_cast<CHistoricalArchiveMgr*>(this)->GetHistoricalArchiveStatus(type);
+    return entryOf(statuses_, type);
 }
 
 void CHistoricalArchiveMgr::SetHistoricalArchiveComplete(int type, int, bool isComplete)

@@ -1,5 +1,7 @@
 #include "player/CMailBoxMgr.h"
 
+#include "data/Lookup.h"
+
 bool CMailBoxMgr::AddMessage(const ST_MailBoxMessage& message)
 {
     return messages_.emplace(std::int64_t{message.id}, message).second;
@@ -22,6 +24,5 @@ bool CMailBoxMgr::DeleteGift(std::int64_t id)
 
 const ST_MailBoxGift* CMailBoxMgr::GetMailBoxGift(std::int64_t id) const
 {
-    const auto it = gifts_.find(id);
-    return it == gifts_.end() ? nullptr : &it->second;
+    return entryOf(gifts_, id);
 }

@@ -1,5 +1,6 @@
 #include "player/CMissionMgr.h"
 
+#include "data/Lookup.h"
 #include "data/MissionInfoMgr.h"
 #include <limits>
 
@@ -29,8 +30,7 @@ void CMissionMgr::Set_Mission_CompleteStatus(int type)
 
 const ST_MissionStatus* CMissionMgr::GetMissionStatus(int type) const
 {
-    const auto it = statuses_.find(type);
-    return it == statuses_.end() ? nullptr : &it->second;
+    return entryOf(statuses_, type);
 }
 
 int CMissionMgr::GetMissionClearCount(int type) const

@@ -5,6 +5,7 @@
 #include "data/VIPInfoMgr.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
+#include <utility>
 
 // Sales of the secret shops.
 static constexpr struct {
