@@ -29,12 +29,12 @@ TEST_F(Charges, ATicketEndsWithAGameDayAndIsExtendedToTheSecond)
         int kind;
         std::time_t now, end, newEnd;
     } cases[] = {
-        {"bought at ten", 2, at(10), 0, at(24 + 24 + 5)},
-        {"bought at three", 4, at(3), 0, at(24 + 5)},
-        {"running", 6, at(10), at(11), at(11 + 24)},
-        {"over", 8, at(10), at(10), at(24 + 24 + 5)},
-        {"booster", 7, at(10), 0, at(10 + 24)},
-        {"running booster", 7, at(10), at(11), at(11 + 24)},
+        {"bought at ten", 2, monday(10), 0, monday(24 + 24 + 5)},
+        {"bought at three", 4, monday(3), 0, monday(24 + 5)},
+        {"running", 6, monday(10), monday(11), monday(11 + 24)},
+        {"over", 8, monday(10), monday(10), monday(24 + 24 + 5)},
+        {"booster", 7, monday(10), 0, monday(10 + 24)},
+        {"running booster", 7, monday(10), monday(11), monday(11 + 24)},
     };
     TicketState PlayerPurchases::*const states[] = {nullptr, nullptr, &PlayerPurchases::dailyCrystal, nullptr,
         &PlayerPurchases::dailyStamina, nullptr, &PlayerPurchases::dailyGold, &PlayerPurchases::expBooster,
@@ -54,7 +54,7 @@ TEST_F(Charges, ATicketEndsWithAGameDayAndIsExtendedToTheSecond)
 
 TEST_F(Charges, TicketsAreRenewedInTheirLastDays)
 {
-    now = at(12);
+    now = monday(12);
     player.purchases.dailyCrystal.end = now + 259199;
     player.purchases.expBooster.end = now + 86399;
     EXPECT_TRUE(player.CanPurcahseDailyCrystalTicketCashItem());

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Monday.h"
 #include "data/InfoMgr.h"
 #include "data/TableFixture.h"
 #include "lib/CLocalTimer.h"
@@ -58,20 +59,7 @@ protected:
         return held;
     }
 
-    // A time of one Monday on the server's clock, which is the device's here.
-    static std::time_t at(int hour, int minute = 0)
-    {
-        std::tm day{};
-        day.tm_year = 123;
-        day.tm_mon = 10;
-        day.tm_mday = 13;
-        day.tm_hour = hour;
-        day.tm_min = minute;
-        day.tm_isdst = -1;
-        return std::mktime(&day);
-    }
-
-    std::time_t now = at(12);
+    std::time_t now = monday(12);
     Player player;
 
     // Gear of the heroes' rank 0

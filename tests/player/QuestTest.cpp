@@ -59,7 +59,7 @@ TEST_F(Quests, MealsAreServedAMinuteEarly)
         {20, 7, 59, true}, {20, 9, 59, true}, {20, 10, 0, false}};
     for (const auto& c : cases) {
         SCOPED_TRACE(testing::Message() << c.type << " at " << c.hour << ':' << c.minute);
-        now = at(c.hour, c.minute);
+        now = monday(c.hour, c.minute);
         player.dailyQuests().Init();
         EXPECT_EQ(receive(c.type), c.open);
         EXPECT_FALSE(receive(c.type)) << "once a day";
@@ -70,7 +70,7 @@ TEST_F(Quests, ADayOfDeedsEndsAtFive)
 {
     enter({{"dailyquest.xml", "<Root>" + quest(1, 3, kCrystals) + quest(17, 1, kCrystals) + "</Root>"}});
     CDailyQuestMgr& quests = player.dailyQuests();
-    now = at(24 + 4, 59);
+    now = monday(24 + 4, 59);
     EXPECT_FALSE(receive(1));
     EXPECT_TRUE(quests.IncreaseDailyQuestClearCount(1, 2, now));
     EXPECT_FALSE(receive(1));

@@ -1,5 +1,6 @@
 #pragma once
 
+#include "Monday.h"
 #include "data/BattleChapterInfoMgr.h"
 #include "data/InfoMgr.h"
 #include "data/ItemInfoMgr.h"
@@ -46,16 +47,4 @@ protected:
     const HeroIds team{4, 5, 9, 6, 27};
     CEventMgr events;
     Player player;
-
-    static std::time_t monday(int hour, int minute = 0)
-    {
-        std::tm day{};
-        day.tm_year = 123;
-        day.tm_mon = 10;
-        day.tm_mday = 13;
-        day.tm_hour = hour;
-        day.tm_min = minute;
-        day.tm_isdst = -1;
-        return std::mktime(&day);
-    }
 };
