@@ -15,6 +15,7 @@
 #include "player/PlayerState.h"
 #include <functional>
 #include <string>
+#include <utility>
 
 class CEventMgr;
 class CExchangeInfoMgr;

@@ -3,7 +3,6 @@
 #include "data/VIPInfoMgr.h"
 #include "lib/Edition.h"
 #include "player/Player.h"
-#include <utility>
 
 constexpr int kFoundingCrystals = 500;
 constexpr std::time_t kRejoinWait = 7200;

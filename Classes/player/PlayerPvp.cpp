@@ -139,8 +139,8 @@ static bool canAttackRank(const Player& player, int league, std::int64_t battleK
     std::int64_t opponent, int opponentRank, bool& countsQuest)
 {
     const int ownRank = player.pvp.leagues[league].currentRank;
-    return canAttack(player, kRankStamina[league], battleKey, ids, opponent, countsQuest)
-        && opponentRank >= 0 && ownRank > 0 && ownRank >= opponentRank;
+    return canAttack(player, kRankStamina[league], battleKey, ids, opponent, countsQuest) && opponentRank >= 0
+        && ownRank > 0 && ownRank >= opponentRank;
 }
 
 static void startAttack(Player& player, int staminaType, std::int64_t battleKey)
@@ -246,7 +246,8 @@ bool Player::PVP2_End(bool isWin, int newRank, ST_Point& reward, ST_Point& rewar
     return endRankBattle(1, isWin, newRank, reward, reward2);
 }
 
-// The chance to win by the difference of points decides how many change hands. Single precision: the result must be the server's.
+// The chance to win by the difference of points decides how many change hands.
+// Single precision: the result must be the server's.
 int Player::GetChangeBattlePoint(bool isWin, int opponentPoint) const
 {
     const int ownPoint = pvp.battlePoint / 100;

@@ -5,7 +5,6 @@
 #include "data/VIPInfoMgr.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
-#include <utility>
 
 // Sales of the secret shops.
 static constexpr struct {
