@@ -1,5 +1,7 @@
 #include "engine/action/Action.h"
 
+#include <algorithm>
+
 namespace engine {
 
 // --- Interval
@@ -26,6 +28,14 @@ float IntervalAction::advance(float dt)
     elapsed_ = duration_;
     step(1);
     return left;
+}
+
+void IntervalAction::follow(float progress)
+{
+    constexpr float kNearlyOver = 0.9999f; // a curve that overshoots waits here for its end
+    const float dt = progress == 1 ? duration_ : std::min(progress, kNearlyOver) * duration_ - elapsed_;
+    if (dt >= 0 && !done())
+        advance(dt);
 }
 
 // --- Instant
@@ -70,12 +80,9 @@ void SequenceAction::start(Node* target)
     parts_[0]->start(target);
 }
 
-// Under an ease: only forwards, so that every part still runs once.
 void SequenceAction::step(float progress)
 {
-    const float dt = progress >= 1 ? duration_ : progress * duration_ - elapsed_;
-    if (dt >= 0 && !done())
-        advance(dt);
+    follow(progress);
 }
 
 void SequenceAction::stop()

@@ -45,6 +45,8 @@ public:
     float elapsed() const { return elapsed_; }
 
 protected:
+    // step() of actions made of others: an ease takes them only forwards, so that every part runs once.
+    void follow(float progress);
     float elapsed_ = 0;
 };
 

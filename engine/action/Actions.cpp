@@ -207,12 +207,7 @@ public:
         for (const auto& part : parts_)
             part->start(target);
     }
-    void step(float progress) override
-    {
-        const float dt = progress >= 1 ? duration_ : progress * duration_ - elapsed_;
-        if (dt >= 0 && !done())
-            advance(dt);
-    }
+    void step(float progress) override { follow(progress); }
     float advance(float dt) override
     {
         elapsed_ += dt;
@@ -273,12 +268,7 @@ public:
         round_ = 0;
         inner_->start(target);
     }
-    void step(float progress) override
-    {
-        const float dt = progress >= 1 ? duration_ : progress * duration_ - elapsed_;
-        if (dt >= 0 && !done())
-            advance(dt);
-    }
+    void step(float progress) override { follow(progress); }
     float advance(float dt) override
     {
         elapsed_ += dt;
@@ -337,7 +327,12 @@ public:
         IntervalAction::start(target);
         inner_->start(target);
     }
-    void step(float progress) override { inner_->step(curve_(progress, period_)); }
+    void step(float progress) override
+    {
+        const float eased = curve_(progress, period_);
+        const bool crosses = eased == 1 && progress != 1; // only the end may look like the end
+        inner_->step(crosses ? std::nextafter(1.f, 0.f) : eased);
+    }
     void stop() override
     {
         inner_->stop();

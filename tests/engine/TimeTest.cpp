@@ -162,9 +162,26 @@ TEST_F(TimeTest, SurplusTimeGoesToTheNextRound)
 
 TEST_F(TimeTest, ARoundWithoutLengthComesOnceAFrame)
 {
-    node->run(forever(sequence({mark('x'), wait(0.f)})));
+    int rounds = 0;
+    node->run(forever(sequence({call([&] { ++rounds; }), wait(0.f)})));
     frames(3);
-    EXPECT_EQ(log, "xxx");
+    EXPECT_EQ(rounds, 3);
+}
+
+TEST_F(TimeTest, ACurveThatOvershootsEndsItsPartsOnlyAtItsEnd)
+{
+    const auto parts = [this] { return sequence({moveBy(1, {10, 0}), mark('e')}); };
+    for (const auto& action : {parts(), together({parts()}), repeat(parts(), 1)}) {
+        log.clear();
+        node->setPosition(0, 0);
+        node->run(easeElasticOut(action));
+        frame();
+        frames(39, 1.0 / 40); // some of them fall where the curve crosses 1
+        EXPECT_EQ(log, "");
+        frames(2, 1.0 / 40);
+        EXPECT_EQ(log, "e");
+        EXPECT_NEAR(node->x(), 10, 0.01);
+    }
 }
 
 TEST_F(TimeTest, MovesAddUp)
