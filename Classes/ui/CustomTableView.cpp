@@ -35,11 +35,8 @@ Texture* barPicture()
 template <class Widget>
 void listenFirst(Widget* widget, int priority)
 {
-    TouchListener listener;
+    TouchListener listener = touchHooksOf(widget);
     listener.began = [widget](const Touch& touch) { return widget->isEntered() && widget->touchBegan(touch); };
-    listener.moved = [widget](const Touch& touch) { widget->touchMoved(touch); };
-    listener.ended = [widget](const Touch& touch) { widget->touchEnded(touch); };
-    listener.cancelled = [widget](const Touch& touch) { widget->touchCancelled(touch); };
     dispatcher().listen(priority, widget, std::move(listener));
 }
 

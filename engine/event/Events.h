@@ -35,6 +35,17 @@ struct TouchListener {
     struct Registration;
     std::shared_ptr<Registration> registration = {}; // the dispatcher's
 };
+
+// Hands touches on to the four hooks that layers and widgets have.
+template <class Widget>
+TouchListener touchHooksOf(Widget* widget)
+{
+    return {.began = [widget](const Touch& touch) { return widget->touchBegan(touch); },
+        .moved = [widget](const Touch& touch) { widget->touchMoved(touch); },
+        .ended = [widget](const Touch& touch) { widget->touchEnded(touch); },
+        .cancelled = [widget](const Touch& touch) { widget->touchCancelled(touch); }};
+}
+
 using TouchListenerRef = std::shared_ptr<TouchListener>;
 using EventListenerRef = std::shared_ptr<struct EventListener>;
 

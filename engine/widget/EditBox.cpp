@@ -50,12 +50,7 @@ EditBox::EditBox()
 {
     setAnchor(0.5f, 0.5f);
     label_->setAnchor(0, 0.5f);
-    TouchListener listener;
-    listener.began = [this](const Touch& touch) { return touchBegan(touch); };
-    listener.moved = [this](const Touch& touch) { touchMoved(touch); };
-    listener.ended = [this](const Touch& touch) { touchEnded(touch); };
-    listener.cancelled = [this](const Touch& touch) { touchCancelled(touch); };
-    listener_ = dispatcher().listen(this, std::move(listener));
+    dispatcher().listen(this, touchHooksOf(this));
 }
 
 EditBox::~EditBox()
@@ -201,8 +196,7 @@ void EditBox::pressReturn()
 
 bool EditBox::touchBegan(const Touch& touch)
 {
-    pressed_ = enabled_ && visibleInTree() && Rect{0, 0, width(), height()}.contains(touch.in(this))
-        && ScrollView::isShownAt(this, touch.location);
+    pressed_ = enabled_ && ScrollView::isHit(this, touch);
     return pressed_;
 }
 

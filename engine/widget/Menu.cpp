@@ -90,20 +90,14 @@ void SpriteItem::showRightPicture()
 
 Menu::Menu()
 {
-    TouchListener listener;
-    listener.began = [this](const Touch& touch) { return touchBegan(touch); };
-    listener.moved = [this](const Touch& touch) { touchMoved(touch); };
-    listener.ended = [this](const Touch& touch) { touchEnded(touch); };
-    listener.cancelled = [this](const Touch& touch) { touchCancelled(touch); };
+    TouchListener listener = touchHooksOf(this);
     listener.swallow = true;
-    listener_ = dispatcher().listen(this, std::move(listener));
+    dispatcher().listen(this, std::move(listener));
 }
 
 static bool isHit(const MenuItem& item, const Touch& touch)
 {
-    const Point local = touch.in(&item);
-    return item.enabled() && item.visibleInTree() && Rect{0, 0, item.width(), item.height()}.contains(local)
-        && ScrollView::isShownAt(&item, touch.location);
+    return item.enabled() && ScrollView::isHit(&item, touch);
 }
 
 MenuItem* Menu::itemAt(const Touch& touch) const

@@ -65,7 +65,6 @@ protected:
 private:
     bool enabled_ = true;
     RefPtr<MenuItem> pressed_;
-    TouchListenerRef listener_;
 };
 
 } // namespace engine

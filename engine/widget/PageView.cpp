@@ -21,12 +21,7 @@ RefPtr<PageView> PageView::create(Size size)
 
 PageView::PageView()
 {
-    TouchListener listener;
-    listener.began = [this](const Touch& touch) { return touchBegan(touch); };
-    listener.moved = [this](const Touch& touch) { touchMoved(touch); };
-    listener.ended = [this](const Touch& touch) { touchEnded(touch); };
-    listener.cancelled = [this](const Touch& touch) { touchCancelled(touch); };
-    listener_ = dispatcher().listen(this, std::move(listener));
+    dispatcher().listen(this, touchHooksOf(this));
 }
 
 PageView::~PageView() = default;
@@ -128,8 +123,7 @@ bool PageView::touchBegan(const Touch& touch)
 {
     if (touchId_ == touch.id)
         return true;
-    const bool hit = touchEnabled_ && touchId_ == kNoTouch && visibleInTree()
-        && Rect{0, 0, width(), height()}.contains(touch.in(this)) && ScrollView::isShownAt(this, touch.location);
+    const bool hit = touchEnabled_ && touchId_ == kNoTouch && ScrollView::isHit(this, touch);
     if (hit)
         touchId_ = touch.id;
     return hit;

@@ -46,12 +46,7 @@ ScrollView::ScrollView()
     , motion_(std::make_unique<Motion>())
 {
     Layer::add(content_, 0);
-    TouchListener listener;
-    listener.began = [this](const Touch& touch) { return touchBegan(touch); };
-    listener.moved = [this](const Touch& touch) { touchMoved(touch); };
-    listener.ended = [this](const Touch& touch) { touchEnded(touch); };
-    listener.cancelled = [this](const Touch& touch) { touchCancelled(touch); };
-    listener_ = dispatcher().listen(this, std::move(listener));
+    dispatcher().listen(this, touchHooksOf(this));
 }
 
 ScrollView::~ScrollView() = default;
@@ -164,6 +159,12 @@ bool ScrollView::isShownAt(const Node* node, Point world)
     return true;
 }
 
+bool ScrollView::isHit(const Node* node, const Touch& touch)
+{
+    return node->visibleInTree() && Rect{0, 0, node->width(), node->height()}.contains(touch.in(node))
+        && isShownAt(node, touch.location);
+}
+
 bool ScrollView::scrollsAlong(ScrollDirection axis) const
 {
     return direction_ == axis || direction_ == ScrollDirection::Both;
@@ -173,9 +174,7 @@ bool ScrollView::touchBegan(const Touch& touch)
 {
     if (motion_->touch == touch.id)
         return true; // a second listener may bring the same touch
-    const bool hit = touchEnabled_ && motion_->touch == kNoTouch && visibleInTree()
-        && Rect{0, 0, viewSize_.width, viewSize_.height}.contains(touch.in(this)) && isShownAt(this, touch.location);
-    if (!hit)
+    if (!touchEnabled_ || motion_->touch != kNoTouch || !isHit(this, touch))
         return false;
     motion_->touch = touch.id;
     motion_->kind = Motion::Held;

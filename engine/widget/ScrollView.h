@@ -43,6 +43,7 @@ public:
     bool isDragging() const { return dragging_; }
     Rect viewRect() const; // in world space, cut by enclosing views
     static bool isShownAt(const Node* node, Point world); // inside every enclosing scrolling view
+    static bool isHit(const Node* node, const Touch& touch); // where the node can be seen
 
     bool touchBegan(const Touch& touch) override;
     void touchMoved(const Touch& touch) override;
@@ -73,7 +74,6 @@ private:
     void advance(float dt);
     struct Motion;
     std::unique_ptr<Motion> motion_;
-    TouchListenerRef listener_;
 };
 
 class TableView;
@@ -217,7 +217,6 @@ private:
     float seconds_ = 0;
     bool touchEnabled_ = true;
     Turned turned_;
-    TouchListenerRef listener_;
 };
 
 } // namespace engine

@@ -87,7 +87,7 @@ Button::Button()
     setAnchor(0.5f, 0.5f);
     TouchListener listener;
     listener.began = [this](const Touch& touch) {
-        if (pressed_ || !enabled_ || !isHit(touch))
+        if (pressed_ || !enabled_ || !ScrollView::isHit(this, touch))
             return false;
         pressed_ = true;
         tell(ButtonEvent::Began);
@@ -97,13 +97,13 @@ Button::Button()
     listener.ended = [this](const Touch& touch) {
         const bool wasPressed = std::exchange(pressed_, false);
         if (wasPressed)
-            tell(enabled_ && isHit(touch) ? ButtonEvent::Ended : ButtonEvent::Cancelled);
+            tell(enabled_ && ScrollView::isHit(this, touch) ? ButtonEvent::Ended : ButtonEvent::Cancelled);
     };
     listener.cancelled = [this](const Touch&) {
         if (std::exchange(pressed_, false))
             tell(ButtonEvent::Cancelled);
     };
-    listener_ = dispatcher().listen(this, std::move(listener));
+    dispatcher().listen(this, std::move(listener));
 }
 
 void Button::load(const std::string& normal, const std::string& pressed, const std::string& disabled)
@@ -117,17 +117,6 @@ void Button::setNineSlice(bool on, Rect insets)
 {
     for (int i = 0; i < 3; ++i)
         pictures_[i].load(files_[i], on, insets);
-}
-
-void Button::setSwallow(bool swallow)
-{
-    listener_->swallow = swallow;
-}
-
-bool Button::isHit(const Touch& touch) const
-{
-    return visibleInTree() && Rect{0, 0, width(), height()}.contains(touch.in(this))
-        && ScrollView::isShownAt(this, touch.location);
 }
 
 void Button::tell(ButtonEvent event)

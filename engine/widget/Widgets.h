@@ -56,19 +56,16 @@ public:
     void setCallback(Callback callback) { callback_ = std::move(callback); }
     void setEnabled(bool enabled) { enabled_ = enabled; }
     bool enabled() const { return enabled_; }
-    void setSwallow(bool swallow);
     void exited() override;
     void draw(Renderer& renderer, const Affine& transform, std::uint32_t flags) override;
 
 private:
-    bool isHit(const Touch& touch) const;
     void tell(ButtonEvent event);
     std::string files_[3];
     WidgetPicture pictures_[3]; // normal, pressed, disabled
     bool enabled_ = true;
     bool pressed_ = false;
     Callback callback_;
-    TouchListenerRef listener_;
 };
 
 class EditBox;
@@ -136,7 +133,6 @@ private:
     WidgetPicture backgrounds_[3]; // normal, highlighted, disabled
     RefPtr<Label> label_;
     Color3 fontColor_;
-    TouchListenerRef listener_;
     TouchListenerRef elsewhere_; // while editing: a touch outside ends it
 };
 
