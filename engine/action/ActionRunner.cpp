@@ -125,11 +125,6 @@ Action* Node::run(Action* action)
     return action;
 }
 
-void Node::stopAction(Action* action)
-{
-    actionRunner().state_->stopWhere(actions_, [&](const Action& other) { return &other == action; });
-}
-
 void Node::stopTagged(int tag)
 {
     actionRunner().state_->stopWhere(actions_, [&](const Action& other) { return other.tag() == tag; });

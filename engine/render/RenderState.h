@@ -38,7 +38,7 @@ struct PixelRect {
 };
 
 struct Run {
-    enum class Kind : std::uint8_t { Quads, Triangles, Custom, BeginStencil, EndStencilShape, EndStencil };
+    enum class Kind : std::uint8_t { Quads, Triangles, BeginStencil, EndStencilShape, EndStencil };
     Kind kind = Kind::Quads;
     bool inverted = false;
     float globalZ = 0;
@@ -47,7 +47,7 @@ struct Run {
     ProgramState* state = nullptr;
     Blend blend;
     PixelRect clip;
-    std::size_t first = 0; // vertex, or number of the custom call
+    std::size_t first = 0; // vertex
     std::size_t count = 0;
 };
 
@@ -66,7 +66,6 @@ struct Queue {
     std::uint32_t frame = nextFrameNumber();
     std::uint32_t frameBefore = nextFrameNumber();
     std::vector<Run> runs;
-    std::vector<std::function<void()>> custom;
     std::vector<PixelRect> clips;
     int stencilDepth = 0;
     bool hasOtherZ = false;

@@ -115,10 +115,6 @@ public:
             case Run::Kind::Triangles:
                 draw(run);
                 break;
-            case Run::Kind::Custom:
-                queue_.custom[run.first]();
-                begin();
-                break;
             case Run::Kind::BeginStencil:
                 beginStencil(run);
                 break;
@@ -155,7 +151,6 @@ private:
             queue_.vertices.data(), GL_STREAM_DRAW);
     }
 
-    // Also after foreign calls, which may have changed anything.
     void begin()
     {
         glBindBuffer(GL_ARRAY_BUFFER, state_.vertexBuffer);
@@ -389,7 +384,6 @@ void Queue::clear()
         frameBefore = std::exchange(frame, nextFrameNumber());
     vertices.clear();
     runs.clear();
-    custom.clear();
     clips.clear();
     stencilDepth = 0;
     hasOtherZ = false;
@@ -490,17 +484,6 @@ void Renderer::addTriangles(float globalZ, std::span<const Vertex> worldTriangle
     run.first = queue.vertices.size();
     run.count = worldTriangles.size();
     std::copy(worldTriangles.begin(), worldTriangles.end(), queue.vertices.extend(run.count));
-    addRun(queue, run);
-}
-
-void Renderer::addCustom(float globalZ, std::function<void()> gl)
-{
-    Queue& queue = state_->queue;
-    Run run;
-    run.kind = Run::Kind::Custom;
-    run.globalZ = globalZ;
-    run.first = queue.custom.size();
-    queue.custom.push_back(std::move(gl));
     addRun(queue, run);
 }
 

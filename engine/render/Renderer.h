@@ -59,7 +59,6 @@ public:
     // Copies the corners; equal global z keeps the order of adding.
     void add(const QuadCommand& command);
     void addTriangles(float globalZ, std::span<const Vertex> worldTriangles, Blend blend);
-    void addCustom(float globalZ, std::function<void()> gl); // raw state changes, in order
     bool isVisible(const Affine& t, Size size) const
     {
         const Point middle = t.apply(Point{size.width / 2, size.height / 2});

@@ -85,14 +85,6 @@ void RichText::insert(RichElement* element, std::size_t index)
     dirty_ = true;
 }
 
-void RichText::removeElement(std::size_t index)
-{
-    if (index >= elements_.size())
-        return;
-    elements_.erase(elements_.begin() + static_cast<std::ptrdiff_t>(index));
-    dirty_ = true;
-}
-
 void RichText::removeAllElements()
 {
     elements_.clear();
@@ -186,7 +178,7 @@ void RichText::placeLines()
     if (!holder_->parent())
         add(holder_, 0);
     std::vector<Row> rows;
-    Size needed{0, lineSpace_ * static_cast<float>(lines_.empty() ? 0 : lines_.size() - 1)};
+    Size needed;
     for (const auto& line : lines_) {
         rows.push_back(measureRow(line));
         needed.width = std::max(needed.width, rows.back().width);
@@ -211,7 +203,7 @@ void RichText::placeLines()
             holder_->add(node);
             left += size.width;
         }
-        top -= rows[i].height() + lineSpace_;
+        top -= rows[i].height();
     }
 }
 

@@ -53,10 +53,8 @@ public:
     RichText();
     void append(RichElement* element);
     void insert(RichElement* element, std::size_t index);
-    void removeElement(std::size_t index);
     void removeAllElements();
     void setAdaptSize(bool adapt); // off: wraps at the content width
-    void setLineSpace(float space) { lineSpace_ = space; dirty_ = true; }
     void layout(); // does now what drawing would do; then the height is right
     void setContentSize(Size size) override;
     void drawTree(Renderer& renderer, const Affine& parentTransform, std::uint32_t flags) override;
@@ -72,7 +70,6 @@ protected:
     std::vector<RefPtr<RichElement>> elements_;
     std::vector<std::vector<RefPtr<Node>>> lines_;
     float roomLeft_ = 0;
-    float lineSpace_ = 0;
     bool dirty_ = true;
     bool adaptSize_ = true;
     RefPtr<Node> holder_; // the placed lines

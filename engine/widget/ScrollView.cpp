@@ -151,8 +151,7 @@ Rect ScrollView::viewRect() const
 bool ScrollView::isShownAt(const Node* node, Point world)
 {
     for (node = node->parent(); node; node = node->parent()) {
-        const auto* scroll = dynamic_cast<const ScrollView*>(node);
-        const bool clips = scroll ? scroll->clips_ : dynamic_cast<const PageView*>(node) != nullptr;
+        const bool clips = dynamic_cast<const ScrollView*>(node) || dynamic_cast<const PageView*>(node);
         if (clips && !Rect{0, 0, node->width(), node->height()}.contains(node->fromWorld(world)))
             return false;
     }
@@ -276,8 +275,8 @@ void ScrollView::exited()
 
 void ScrollView::drawTree(Renderer& renderer, const Affine& parentTransform, std::uint32_t flags)
 {
-    if (!clips_ || !visible())
-        return Layer::drawTree(renderer, parentTransform, flags);
+    if (!visible())
+        return;
     renderer.pushClip((parentTransform * toParent()).apply(Rect{0, 0, viewSize_.width, viewSize_.height}));
     Layer::drawTree(renderer, parentTransform, flags);
     renderer.popClip();

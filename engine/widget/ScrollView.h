@@ -39,7 +39,6 @@ public:
     bool bounce() const { return bounce_; }
     void setTouchEnabled(bool enabled);
     bool touchEnabled() const { return touchEnabled_; }
-    void setClips(bool clips) { clips_ = clips; }
     bool isDragging() const { return dragging_; }
     Rect viewRect() const; // in world space, cut by enclosing views
     static bool isShownAt(const Node* node, Point world); // inside every enclosing scrolling view
@@ -57,14 +56,12 @@ protected:
     virtual void scrolled() { } // on every change of the offset
     virtual bool startsAtTop() const { return false; } // where content lies that is smaller than the view
     Point inRange(Point offset) const;
-    void addToView(Node* child, int z) { Layer::add(child, z); } // not moving
 
     RefPtr<Node> content_;
     Size viewSize_;
     ScrollDirection direction_ = ScrollDirection::Both;
     bool bounce_ = true;
     bool touchEnabled_ = true;
-    bool clips_ = true;
     bool dragging_ = false;
 
 private:
@@ -121,7 +118,6 @@ public:
 
     void reload(); // new cells, first row
     void reloadKeepingOffset(); // new cells, same place as far as it still exists
-    void updateCell(int index);
     RefPtr<TableCell> dequeue(); // a used cell with its old children, or null
     TableCell* cell(int index) const;
     std::vector<TableCell*> cells() const; // the live ones, by index

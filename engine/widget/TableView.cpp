@@ -139,14 +139,6 @@ void TableView::placeCell(int index)
     content_->add(made, made->z());
 }
 
-void TableView::updateCell(int index)
-{
-    if (TableCell* old = cell(index)) {
-        retire(old);
-        placeCell(index);
-    }
-}
-
 RefPtr<TableCell> TableView::dequeue()
 {
     if (free_.empty())

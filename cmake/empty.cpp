@@ -1,1 +1,0 @@
-// A library needs one source; floors that are still empty use this file.
