@@ -90,7 +90,6 @@ bool Application::createView(const std::string& title, Size points, bool visible
 {
     if (!state_->view.open(title, points, visible))
         return false;
-    textures().rebuild(); // what an earlier window held is gone
     director().setPresenter([view = &state_->view] { view->present(); });
     state_->hasView = true;
     return true;

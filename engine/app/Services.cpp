@@ -11,10 +11,6 @@ void resetServices()
     resetScheduler();
     resetDispatcher();
     resetNotifications();
-    resetFonts();
-    resetSpriteFrames();
-    resetTextures();
-    resetRenderer();
     resetFiles();
     resetSettings();
     resetCredentials();

@@ -15,7 +15,6 @@ class View {
 public:
     ~View();
     bool open(const std::string& title, Size points, bool visible);
-    bool isOpen() const { return window_; }
     void present();
     void measure(); // tells the director how large the picture is
 

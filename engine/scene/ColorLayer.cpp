@@ -1,3 +1,4 @@
+#include "engine/render/Pixels.h"
 #include "engine/render/Renderer.h"
 #include "engine/scene/Layer.h"
 
@@ -20,12 +21,9 @@ RefPtr<ColorLayer> ColorLayer::create(Color4 color, Size size)
 
 void ColorLayer::draw(Renderer& renderer, const Affine& transform, std::uint32_t)
 {
-    const int alpha = shownOpacity();
-    if (alpha == 0)
+    if (shownOpacity() == 0)
         return;
-    const auto premultiplied = [&](int channel) { return static_cast<std::uint8_t>(channel * alpha / 255); };
-    const Color3 c = shownColor();
-    const Color4 color = {premultiplied(c.r), premultiplied(c.g), premultiplied(c.b), static_cast<std::uint8_t>(alpha)};
+    const Color4 color = premultiplied(shownColor(), shownOpacity());
     const auto corner = [&](float x, float y) {
         return Vertex{transform.apply(Point{x * width(), y * height()}), {}, color};
     };

@@ -1,6 +1,7 @@
 #include "engine/scene/Node.h"
 
 #include "engine/base/Log.h"
+#include "engine/render/Pixels.h"
 #include "engine/scene/Layer.h"
 #include "engine/scene/Scheduler.h"
 
@@ -19,11 +20,6 @@ void fetchAhead(const Node* node)
     constexpr int kPicture = 7; // lines
     for (int line = 0; line < kPicture; ++line)
         __builtin_prefetch(reinterpret_cast<const char*>(node) + line * kCacheLine);
-}
-
-std::uint8_t multiplied(int a, int b)
-{
-    return static_cast<std::uint8_t>((a * b + 127) / 255);
 }
 
 } // namespace
@@ -369,9 +365,9 @@ void Node::refreshLook()
 
 void Node::updateShownColor(std::uint8_t parentOpacity, Color3 parentColor)
 {
-    shownOpacity_ = multiplied(opacity_, parentOpacity);
+    shownOpacity_ = multiply(opacity_, parentOpacity);
     shownColor_ = {
-        multiplied(color_.r, parentColor.r), multiplied(color_.g, parentColor.g), multiplied(color_.b, parentColor.b)};
+        multiply(color_.r, parentColor.r), multiply(color_.g, parentColor.g), multiply(color_.b, parentColor.b)};
     for (const RefPtr<Node>& child : children_)
         if (cascadeOpacity_ || cascadeColor_ || child->followsParent_)
             child->updateShownColor(passedOpacity(*child), passedColor(*child));

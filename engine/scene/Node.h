@@ -127,7 +127,6 @@ public:
 
     // Actions
     Action* run(Action* action);
-    void stopAction(Action* action);
     void stopTagged(int tag);
     Action* actionTagged(int tag) const;
     std::size_t runningActions() const;
@@ -154,7 +153,6 @@ protected:
     // Layers, menus and scrolling views stand with their corner on their position, whatever their anchor.
     void setIgnoresAnchorForPosition(bool ignores);
     virtual void updateShownColor(std::uint8_t parentOpacity, Color3 parentColor); // cascade
-    void markMoved() { moved_ = true; }
     // For who works places out itself; holds until one of the values above is set again.
     void setToParent(const Affine& transform);
     const std::vector<RefPtr<Node>>& childList() const { return children_; } // in drawing order
