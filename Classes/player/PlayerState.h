@@ -198,6 +198,7 @@ struct TowerReinitMark {
 struct PlayerTower {
     int highestFloor = 0; // with enemy data
     int receivedRewards = 0;
+    std::array<ST_Point, 2> rewards{}; // at the top of difficulties 2 and 3; the local server keeps its choice here
     int reinitCount = 0;
     TowerReinitMark reinitMark;
     std::array<int, 2> fixedRewardInitCounts{}; // difficulties 2 and 3
