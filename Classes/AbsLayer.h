@@ -382,6 +382,7 @@ protected:
     void makeLanguagePopup();
     void chooseMarkedLanguage();
     void changeLanguage(const std::string& language);
+    static void useLanguage(const std::string& language); // from now on, also in later runs
     void showQuestion(int index);
     bool takeLastLine();
 

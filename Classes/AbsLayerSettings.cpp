@@ -340,16 +340,6 @@ void AbsLayer::openFanPage()
 
 // --- Language
 
-namespace {
-
-// Entry i of the popup has the tag (i + 1) * 10000 and a check mark.
-Node* languageMark(const AbsLayer& layer, std::size_t index)
-{
-    return ui::find(layer.popupRoot(), {10000, static_cast<int>(index + 1) * 10000, 8000});
-}
-
-}
-
 void AbsLayer::makeLanguagePopup()
 {
     const GameUserData build;
@@ -358,13 +348,11 @@ void AbsLayer::makeLanguagePopup()
     languages_ = build.list("LOCALE_ARRAY");
     pushPopup(kLanguagePopup);
     Node* list = ui::find(popupRoot(), {10000});
-    for (std::size_t i = 0; i < languages_.size(); ++i) {
-        Node* entry = ui::find(list, {static_cast<int>(i + 1) * 10000});
-        if (!entry)
-            return;
-        entry->setVisible(true);
-        ui::setPicture(entry, {8002}, text::format("Kelda/image/mask/txt_%s.png", languages_[i]));
-        ui::show(entry, {8000}, languages_[i] == hub().getLocaleString());
+    for (int i = 0; const std::string& language : languages_) {
+        Node* row = ui::choiceRow(list, i++);
+        ui::show(row, {});
+        ui::setPicture(row, {8002}, text::format("Kelda/image/mask/txt_%s.png", language));
+        ui::show(row, {8000}, language == hub().getLocaleString());
     }
 }
 
@@ -382,22 +370,14 @@ bool AbsLayer::languageMenuCallback(Node* sender)
     const int chosen = button - ui::kPopupOk;
     if (chosen < 0 || chosen >= static_cast<int>(languages_.size()))
         return false;
-    for (std::size_t i = 0; i < languages_.size(); ++i)
-        if (Node* mark = languageMark(*this, i))
-            mark->setVisible(static_cast<int>(i) == chosen && !mark->visible());
+    ui::toggleChoice(ui::find(popupRoot(), {10000}), chosen);
     return true;
 }
 
 void AbsLayer::chooseMarkedLanguage()
 {
-    std::size_t marked = 0;
-    while (marked < languages_.size()) {
-        const Node* mark = languageMark(*this, marked);
-        if (mark && mark->visible())
-            break;
-        ++marked;
-    }
-    if (marked == languages_.size())
+    const auto marked = static_cast<std::size_t>(ui::chosenRow(ui::find(popupRoot(), {10000})));
+    if (marked >= languages_.size())
         return ui::toast(popupRoot(), {kToast}, ui::words("ui.select.language.please"));
     const std::string language = languages_[marked];
     popPopup(false);
@@ -407,15 +387,20 @@ void AbsLayer::chooseMarkedLanguage()
 
 void AbsLayer::changeLanguage(const std::string& language)
 {
-    EffectManager::getEffectManager()->init(
-        "Kelda/image/effect/", text::format("Kelda/%s/image/effect/", language), "s/");
     std::string words = ui::words("ui.select.language.restart");
     if (engine::settings().getBool(language + ".IsNeedFirstZipFileDownload_ObbCancel", true))
         words += "\n\n" + ui::words("ui.select.language.download");
     pushMessage("PopupOk_NotClose.xml", "change_language_popup.xml", words);
+    useLanguage(language);
+}
+
+void AbsLayer::useLanguage(const std::string& language)
+{
     engine::settings().setText("Locale", language);
     hub().setLocaleString(language);
     hub().setLocale_DefaultFontName();
+    EffectManager::getEffectManager()->init(
+        "Kelda/image/effect/", text::format("Kelda/%s/image/effect/", language), "s/");
 }
 
 // --- Coupons

@@ -5,7 +5,6 @@
 #include "engine/storage/Settings.h"
 #include "engine/text/Font.h"
 #include "game/system/Regions.h"
-#include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
 #include "platform/WriteableFileSystem.h"
 #include "ui/NodeTools.h"
@@ -71,21 +70,9 @@ void InitLayer::fontArrived()
 
 void InitLayer::_selectLanguage()
 {
-    if (!build_.has("LOCALE_ARRAY") || !build_.has("LOCALENAME_ARRAY"))
-        return;
-    choices_ = build_.list("LOCALE_ARRAY");
-    pushPopup(kLanguagePopup);
+    makeLanguagePopup();
+    choices_ = languages_;
     ui::hide(popupRoot(), {ui::kPopupClose}); // there is no going on without a language
-    Node* list = ui::find(popupRoot(), {kList});
-    for (int i = 0; i < static_cast<int>(choices_.size()); ++i) {
-        Node* row = ui::choiceRow(list, i);
-        if (!row)
-            break;
-        const std::string& locale = choices_[static_cast<std::size_t>(i)];
-        row->setVisible(true);
-        ui::setPicture(row, {8002}, text::format("Kelda/image/mask/txt_%s.png", locale));
-        ui::show(row, {8000}, locale == hub().getLocaleString());
-    }
 }
 
 void InitLayer::_selectResionServer()
@@ -124,11 +111,7 @@ bool InitLayer::pressChoice(int button)
 void InitLayer::chooseLanguage(const std::string& locale)
 {
     popPopup(false);
-    engine::settings().setText("Locale", locale);
-    hub().setLocaleString(locale);
-    hub().setLocale_DefaultFontName();
-    EffectManager::getEffectManager()->init(
-        "Kelda/image/effect/", text::format("Kelda/%s/image/effect/", locale), "s/");
+    useLanguage(locale);
     LayoutManager::getLayoutManager()->GoInitScene(false);
 }
 
