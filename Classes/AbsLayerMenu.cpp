@@ -26,11 +26,6 @@ LayoutManager& layouts()
     return *LayoutManager::getLayoutManager();
 }
 
-bool isForcedTutorial()
-{
-    return tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying();
-}
-
 const ST_PlayerLevelInfo* levelOf(const Player& player)
 {
     const auto* table = player.GetPlayerInfoMgr();
@@ -166,7 +161,7 @@ void AbsLayer::updateTopMenuData(const Packet*)
 
 void AbsLayer::actionCallback_Wing(int action, int, Node*)
 {
-    if (isForcedTutorial())
+    if (tutorial().IsForcePlaying())
         return;
     switch (action) {
     case CustomActionButton::Released:
@@ -185,7 +180,7 @@ void AbsLayer::actionCallback_Wing(int action, int, Node*)
 
 void AbsLayer::_showWingChargeInfoPopup(bool show)
 {
-    if (isForcedTutorial())
+    if (tutorial().IsForcePlaying())
         return;
     ui::show(getMenu(), {10000, 40000}, show);
     cancel(kRechargeClock);

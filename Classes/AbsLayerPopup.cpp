@@ -183,7 +183,7 @@ void AbsLayer::onKeyReleased(int key)
 {
     if ((key != engine::KeyBack && key != engine::KeyBackspace) || !s_bEnableDeviceBackBtn)
         return;
-    if ((tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying()) || layouts().getIsAsyncLoad())
+    if (tutorial().IsForcePlaying() || layouts().getIsAsyncLoad())
         return;
     const engine::RefPtr<AbsLayer> self(this);
     if (onBackKey_released())
