@@ -295,6 +295,8 @@ public:
     // --- AbsLayerDisplay.cpp
 
     static std::string GetTimeString(long seconds, std::uint8_t parts, bool clockStyle, std::uint8_t firstUnit);
+    static constexpr const char* kCountDown = "callback_LeftTimerUpdate"; // cancel it on the label to stop the clock
+    static void countDown(Node* label, int endTime);
     static void callback_LeftTimerUpdate(Node* label, int endTime);
     static void setVisibleEventMark(Node* node, bool show);
     static void setEventInfoVisible(Node* bubble, bool show, const std::string& text);

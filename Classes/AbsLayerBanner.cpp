@@ -173,7 +173,7 @@ Node* AbsLayer::ShowBannerPopup(std::uint8_t position, int index)
 
 Node* AbsLayer::ShowBannerPopup(std::uint8_t position, const ST_Banner* banner)
 {
-    if (!CheckValidBanner(banner) || (tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying()))
+    if (!CheckValidBanner(banner) || tutorial().IsForcePlaying())
         return nullptr;
     const bool always = showsAlways(*banner, position);
     if (!always && (isBannerDismissed(*banner) || isSeenOften(*banner)))
@@ -247,11 +247,8 @@ void AbsLayer::ShowBannerPuchaseDlg(const ST_Banner* banner)
 
     Node* timer = ui::find(bar, {10000});
     ui::show(timer, {}, offer.endTime > 0);
-    if (Node* clock = ui::find(timer, {9000}); clock && offer.endTime > 0) {
-        callback_LeftTimerUpdate(clock, offer.endTime);
-        clock->every("callback_LeftTimerUpdate", 0.5f,
-            [clock, end = offer.endTime](float) { callback_LeftTimerUpdate(clock, end); });
-    }
+    if (offer.endTime > 0)
+        countDown(ui::find(timer, {9000}), offer.endTime);
     showOfferTexts(bar, offer);
 
     const auto& settings = engine::settings();

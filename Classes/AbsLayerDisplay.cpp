@@ -42,6 +42,14 @@ void AbsLayer::callback_LeftTimerUpdate(Node* label, int endTime)
     ui::setText(label, {}, GetTimeString(std::max(endTime - Player::getCurrentTimeT(), std::time_t{0}), 3, true, 0));
 }
 
+void AbsLayer::countDown(Node* label, int endTime)
+{
+    if (!label)
+        return;
+    callback_LeftTimerUpdate(label, endTime);
+    label->every(kCountDown, 0.5f, [label, endTime](float) { callback_LeftTimerUpdate(label, endTime); });
+}
+
 // --- Events
 
 // It never stops: begun anew with every refresh, the mark would sink a little each time.

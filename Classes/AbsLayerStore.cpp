@@ -308,12 +308,8 @@ static void showOffer(Node& row, const std::string& picture, const PurchaseOffer
     ui::setText(&row, {9003}, offer.limit);
     ui::setText(&row, {9004}, offer.stock);
     ui::setText(&row, {9005}, "");
-    Node* clock = ui::find(&row, {9005});
-    if (!clock || offer.endTime == 0)
-        return;
-    AbsLayer::callback_LeftTimerUpdate(clock, offer.endTime);
-    clock->every("callback_LeftTimerUpdate", 0.5f,
-        [clock, end = offer.endTime](float) { AbsLayer::callback_LeftTimerUpdate(clock, end); });
+    if (offer.endTime > 0)
+        AbsLayer::countDown(ui::find(&row, {9005}), offer.endTime);
 }
 
 void AbsLayer::fillPackageRow(Node& row, int index)

@@ -32,10 +32,6 @@ constexpr int menuPart(int tag)
 {
     return tag / 1000000 * 1000000;
 }
-constexpr int buttonPart(int tag)
-{
-    return tag % 1000000;
-}
 
 inline constexpr int kPopupRoot = 22000000;
 inline constexpr int kPopupClose = 22007001;

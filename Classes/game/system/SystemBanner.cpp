@@ -141,16 +141,13 @@ void SystemLayer::_updateIconBanner()
     button->run(engine::forever(engine::sequence({ui::shake(), engine::wait(8.2f)})));
 
     constexpr int countdownFrom = 3600000;
-    constexpr const char* countdown = "callback_LeftTimerUpdate";
     if (Node* label = ui::find(box, {ui::kText})) {
         const int end = endOf(*banner);
         const bool hasCountdown = end - Player::getCurrentTimeT() <= countdownFrom;
         label->setVisible(hasCountdown);
-        label->cancel(countdown);
-        if (hasCountdown) {
-            callback_LeftTimerUpdate(label, end);
-            label->every(countdown, 0.5f, [label, end](float) { callback_LeftTimerUpdate(label, end); });
-        }
+        label->cancel(kCountDown);
+        if (hasCountdown)
+            countDown(label, end);
     }
     updateIconNBarBannerPosition();
 }
