@@ -275,10 +275,9 @@ static std::string bonusLines(const ST_CashItemInfo& product, bool isFirstPurcha
 
 static bool isFirstPurchase(const ST_CashItemInfo& product)
 {
-    const auto& bought = AbsLayer::player()->purchases.firstPurchases;
-    return product.group != 0 && std::none_of(bought.begin(), bought.end(), [&](const FirstPurchase& one) {
-        return one.group == product.group;
-    });
+    CashItemCheck check;
+    AbsLayer::player()->Can_CashItem_Purchase(product, check);
+    return check.isFirstPurchase;
 }
 
 void AbsLayer::fillProductRow(Node& row, int index)

@@ -83,6 +83,21 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     EXPECT_STREQ(hub->GetCashItemInfoList()[0].priceText, "123456789012345");
 }
 
+TEST_F(Purchases, PromiseOnlyTheBonusThatIsCredited)
+{
+    Town& town = enterTown();
+    for (const bool isGlobal : {false, true}) {
+        SCOPED_TRACE(isGlobal);
+        setEdition(isGlobal ? "us" : "ko");
+        town.makeChargeCrystalPopup("Normal");
+        const Node* row = ui::rowContent(dynamic_cast<engine::TableView&>(*at({10000, 560000})).cell(0));
+        EXPECT_EQ(ui::find(row, {8001})->visible(), !isGlobal);
+        EXPECT_EQ(ui::textAt(row, {9003}),
+            isGlobal ? ui::words("ui.BillingText.BasicBonus", 10) : ui::words("ui.BillingText.FirstBonus", 50));
+        town.clearPopup();
+    }
+}
+
 TEST_F(Purchases, ThatWereNeverCreditedAreFound)
 {
     Town& town = enterTown();
