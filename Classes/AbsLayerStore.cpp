@@ -268,8 +268,8 @@ static std::string bonusLines(const ST_CashItemInfo& product, bool isFirstPurcha
         add(ui::words("ui.BillingText.EventBonus", percent, int{product.extraCrystals}, crystals));
     }
     if (const float rate = vipCrystalRate(); rate > 0)
-        add(ui::words(
-            "ui.BillingText.VIPBonus", ui::vipName(AbsLayer::player()->GetVIPLevel()), crystals * rate, crystals));
+        add(ui::words("ui.BillingText.VIPBonus", ui::vipName(AbsLayer::player()->GetVIPLevel()),
+            double(vipBonus(crystals, rate)), crystals));
     return lines;
 }
 
