@@ -1,5 +1,5 @@
 #include "data/DailyBonusInfoMgr.h"
-#include "game/system/DailyAttendLayer.h"
+#include "game/system/town/DailyAttendLayer.h"
 #include "lib/PacketWriter.h"
 #include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"

@@ -5,7 +5,7 @@
 
 #include "ZipForTests.h"
 #include "engine/storage/Settings.h"
-#include "game/system/InitLayer.h"
+#include "game/system/start/InitLayer.h"
 #include "platform/PushNotificationBridge.h"
 #include "sample/server/LocalServer.h"
 #include "tutorial/TutorialProcMgr.h"

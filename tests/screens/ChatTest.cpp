@@ -2,7 +2,7 @@
 
 #include "data/CharacterInfoMgr.h"
 #include "engine/storage/Settings.h"
-#include "game/system/NotificationLayer.h"
+#include "game/system/chat/NotificationLayer.h"
 #include "lib/PacketWriter.h"
 #include "ui/CustomRichText.h"
 

@@ -1,6 +1,6 @@
 #include "engine/event/NotificationCenter.h"
 #include "engine/storage/Settings.h"
-#include "game/system/PrologLayer.h"
+#include "game/system/start/PrologLayer.h"
 #include "lib/PacketWriter.h"
 #include "player/Player.h"
 #include "tutorial/HeroPresentation.h"

@@ -2,7 +2,7 @@
 #pragma once
 
 #include "engine/storage/Settings.h"
-#include "game/system/StartLayer.h"
+#include "game/system/start/StartLayer.h"
 #include "lib/Edition.h"
 #include "manager/EffectManager.h"
 

@@ -1,6 +1,6 @@
 #include "screens/TitleKit.h"
 
-#include "game/system/MigrationPopups.h"
+#include "game/system/start/MigrationPopups.h"
 #include "net/AccountPassword.h"
 #include "platform/PushNotificationBridge.h"
 #include "platform/SocialBridges.h"

@@ -3,7 +3,7 @@
 #include "data/InfoMgr.h"
 #include "data/PlayerInfoMgr.h"
 #include "engine/armature/Armature.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "lib/ServerWallClock.h"
 #include "player/CEventMgr.h"
 

@@ -1,4 +1,4 @@
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 
 #include "data/MissionInfoMgr.h"
 #include "engine/armature/Armature.h"

@@ -1,4 +1,4 @@
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 
 #include "GameContext.h"
 #include "engine/action/Actions.h"

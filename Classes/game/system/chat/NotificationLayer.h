@@ -3,7 +3,7 @@
 #pragma once
 
 #include "AbsLayer.h"
-#include "game/system/ChatLine.h"
+#include "game/system/chat/ChatLine.h"
 #include "manager/GuidanceSeams.h"
 
 #include <deque>

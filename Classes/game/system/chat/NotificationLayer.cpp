@@ -1,4 +1,4 @@
-#include "game/system/NotificationLayer.h"
+#include "game/system/chat/NotificationLayer.h"
 
 #include "GameContext.h"
 #include "engine/action/Actions.h"

@@ -50,7 +50,7 @@ public:
     void keyReleased(int key) override;
     bool onBackKey_released() override;
 
-    // --- SystemMarks.cpp: red dots, locks, next contents, events, guild war, the keeper's voice
+    // --- SystemLayerMarks.cpp: red dots, locks, next contents, events, guild war, the keeper's voice
 
     void _refreshUI();
     void _updateContentsOpenUI();
@@ -61,7 +61,7 @@ public:
     void cb_playSystemMsg();
     void _enterMailBoxScene();
 
-    // --- SystemScenery.cpp: clouds, figures, and what the next screens need
+    // --- SystemLayerScenery.cpp: clouds, figures, and what the next screens need
 
     void initBG() override; // the town again after RemoveBG; refresh it afterwards
     void RemoveBG() override; // a still picture takes the town's place
@@ -74,7 +74,7 @@ public:
     void _preloadSummonEffectResource();
     static void useEffects(const std::string& file); // nothing to load where the file is missing
 
-    // --- SystemBanner.cpp
+    // --- SystemLayerBanner.cpp
 
     void cb_reqBanner();
     void onBannerList(); // reply 594
@@ -88,7 +88,7 @@ public:
     void showSubstantialSetInfoPopup();
     bool pressBanner(int buttonTag); // opens the list of the banner on this button
 
-    // --- SystemBonus.cpp, SystemSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal set
+    // --- SystemLayerBonus.cpp, SystemLayerSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal set
 
     static bool checkCanBeginnerReceived_Reward(); // true: today's is taken already
     static bool CanSpecialBonusReceived_Reward(); // the same
@@ -106,7 +106,7 @@ public:
     void checkSubstantialSet();
     void schedule_SubstantialSet(float dt);
 
-    // --- SystemProfile.cpp
+    // --- SystemLayerProfile.cpp
 
     void makeChangeProfileUIPopup();
     void updateChangeProfileUIPopup();
@@ -120,7 +120,7 @@ public:
     bool menuCallbackProfileNickNamePopup(Node* sender);
     void editBoxReturn(engine::EditBox* box) override;
 
-    // --- SystemShopEvent.cpp: travelling shops, special events, questions and answers, what opens when
+    // --- SystemLayerShopEvent.cpp: travelling shops, special events, questions and answers, what opens when
 
     static int _findOpenShopVIPLevel(int shopKind); // -1: none
     void _handleSpecialShopButtonOpen();
@@ -163,7 +163,7 @@ private:
     bool hasPurchaseInProgress() const;
     void onMainStatus(const Packet& packet);
 
-    // SystemMarks.cpp
+    // SystemLayerMarks.cpp
     void refreshMenuMarks();
     void refreshTownMarks();
     void rememberPlaces();
@@ -171,11 +171,11 @@ private:
     void startPulse();
     void onGuildWarStatus(const Packet& packet);
 
-    // SystemScenery.cpp
+    // SystemLayerScenery.cpp
     void buildTown(Sprite* view);
     void followGatherers();
 
-    // SystemBonus.cpp, SystemSubstantialSet.cpp
+    // SystemLayerBonus.cpp, SystemLayerSubstantialSet.cpp
     struct SevenDays; // what the gifts for beginners and for those who come back differ in
     SevenDays beginnerDays() const;
     SevenDays specialDays() const;
@@ -192,15 +192,15 @@ private:
     void showTimeLeft(Node* box);
     void addKeeper(Node* place, const char* file, const char* motion);
 
-    // SystemBanner.cpp
+    // SystemLayerBanner.cpp
     const ST_Banner* nextBanner(E_BANNER_POSITION_TYPE position, int& index) const; // after the index; null: none
     void turnBannerPage(int step);
     void rememberBannerCheck();
 
-    // SystemShopEvent.cpp
+    // SystemLayerShopEvent.cpp
     void travel(int contentsType, int scene);
 
-    // SystemProfile.cpp
+    // SystemLayerProfile.cpp
     void onProfileReply(const Packet& packet);
     void onGuildData();
     void askNickName(bool forArena);

@@ -1,4 +1,4 @@
-#include "game/system/Regions.h"
+#include "game/system/start/Regions.h"
 
 #include "GameContext.h"
 #include "GameUserData.h"

@@ -4,7 +4,7 @@
 #include "data/DailyBonusInfoMgr.h"
 #include "data/MissionInfoMgr.h"
 #include "engine/text/RichText.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
 #include "player/GameDay.h"

@@ -2,7 +2,7 @@
 #include "GameContext.h"
 #include "data/DailyBonusInfoMgr.h"
 #include "engine/action/Actions.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/GuidanceSeams.h"
 #include "player/GameDay.h"
 #include "player/Player.h"

@@ -2,7 +2,7 @@
 // list that opens from all of them.
 #include "GameContext.h"
 #include "engine/action/Actions.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "player/Player.h"

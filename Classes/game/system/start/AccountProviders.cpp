@@ -1,4 +1,4 @@
-#include "game/system/AccountProviders.h"
+#include "game/system/start/AccountProviders.h"
 
 #include "GameContext.h"
 #include "engine/storage/Settings.h"

@@ -6,7 +6,7 @@
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"

@@ -1,4 +1,4 @@
-#include "game/system/TestLayer.h"
+#include "game/system/start/TestLayer.h"
 
 #include "GameContext.h"
 #include "lib/TextFormat.h"

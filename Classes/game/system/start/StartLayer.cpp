@@ -1,4 +1,4 @@
-#include "game/system/StartLayer.h"
+#include "game/system/start/StartLayer.h"
 
 #include "GameContext.h"
 #include "GameUserData.h"
@@ -6,7 +6,7 @@
 #include "engine/scene/Director.h"
 #include "engine/storage/Settings.h"
 #include "engine/text/RichText.h"
-#include "game/system/MigrationPopups.h"
+#include "game/system/start/MigrationPopups.h"
 #include "lib/CLocalTimer.h"
 #include "lib/Edition.h"
 #include "manager/EffectManager.h"

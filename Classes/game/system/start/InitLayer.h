@@ -5,7 +5,7 @@
 
 #include "AbsScene.h"
 #include "GameUserData.h"
-#include "game/system/InitDownload.h"
+#include "game/system/start/InitDownload.h"
 #include "net/Banners.h"
 
 #include <atomic>

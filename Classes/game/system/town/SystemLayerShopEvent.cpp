@@ -4,7 +4,7 @@
 #include "data/ShopInfoMgr.h"
 #include "data/ShopRefreshInfoMgr.h"
 #include "data/VIPInfoMgr.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "lib/ServerWallClock.h"
 #include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"

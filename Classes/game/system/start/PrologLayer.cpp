@@ -1,4 +1,4 @@
-#include "game/system/PrologLayer.h"
+#include "game/system/start/PrologLayer.h"
 
 #include "GameContext.h"
 #include "engine/action/Actions.h"

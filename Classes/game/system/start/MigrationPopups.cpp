@@ -1,6 +1,6 @@
-#include "game/system/MigrationPopups.h"
+#include "game/system/start/MigrationPopups.h"
 
-#include "game/system/AccountProviders.h"
+#include "game/system/start/AccountProviders.h"
 
 namespace {
 

@@ -1,4 +1,4 @@
-#include "game/system/DailyAttendLayer.h"
+#include "game/system/town/DailyAttendLayer.h"
 
 #include "GameContext.h"
 #include "data/DailyBonusInfoMgr.h"

@@ -3,7 +3,7 @@
 #include "data/PlayerInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "engine/base/Random.h"
-#include "game/system/SystemLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "player/CEventMgr.h"

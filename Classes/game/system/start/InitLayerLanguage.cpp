@@ -1,10 +1,10 @@
-#include "game/system/InitLayer.h"
+#include "game/system/start/InitLayer.h"
 
 #include "GameContext.h"
 #include "engine/storage/Files.h"
 #include "engine/storage/Settings.h"
 #include "engine/text/Font.h"
-#include "game/system/Regions.h"
+#include "game/system/start/Regions.h"
 #include "manager/LayoutManager.h"
 #include "platform/WriteableFileSystem.h"
 #include "ui/NodeTools.h"

@@ -1,4 +1,4 @@
-#include "game/system/InitLayer.h"
+#include "game/system/start/InitLayer.h"
 
 #include "GameContext.h"
 #include "engine/app/Application.h"

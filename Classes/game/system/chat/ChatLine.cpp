@@ -1,4 +1,4 @@
-#include "game/system/ChatLine.h"
+#include "game/system/chat/ChatLine.h"
 
 #include "GameContext.h"
 #include "data/CharacterInfoMgr.h"

@@ -3,7 +3,7 @@
 #pragma once
 
 #include "AbsScene.h"
-#include "game/system/ServerList.h"
+#include "game/system/start/ServerList.h"
 #include "net/AccountRecords.h"
 #include "ui/NodeTools.h"
 

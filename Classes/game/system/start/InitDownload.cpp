@@ -1,4 +1,4 @@
-#include "game/system/InitDownload.h"
+#include "game/system/start/InitDownload.h"
 
 #include "AbsLayer.h"
 #include "GameContext.h"
