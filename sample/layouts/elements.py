@@ -2,7 +2,7 @@
 
 Tags are the numbers that the screens use; a button's is its menu's and its own, 22007002. Places are the middle of an
 element, counted from the bottom left corner of what it stands in. Texts that begin with "ui." come from the string
-table; captions of buttons are pictures of words, see ../look/words.txt.
+table; captions of buttons are pictures of words, see ../look/words/.
 """
 
 from xml.etree import ElementTree

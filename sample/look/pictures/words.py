@@ -56,10 +56,11 @@ LOADING = (
 
 
 def listed():
-    for line in (Path(__file__).resolve().parent.parent / "words.txt").read_text(encoding="utf-8").splitlines():
-        if line and not line.startswith("#"):
-            name, size, english, korean = (field.strip() for field in line.split("|"))
-            yield name, int(size), (english, korean)
+    for path in sorted((Path(__file__).resolve().parent.parent / "words").glob("*.txt")):
+        for line in path.read_text(encoding="utf-8").splitlines():
+            if line and not line.startswith("#"):
+                name, size, english, korean = (field.strip() for field in line.split("|"))
+                yield name, int(size), (english, korean)
 
 
 def closed_place(sign, name, text):
