@@ -8,8 +8,9 @@
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
 #include "lib/Edition.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "net/Session.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -26,11 +27,6 @@ constexpr const char* kRunScene = "schedule_runScene";
 constexpr const char* kBackground = "viewScreen.jpg";
 constexpr std::size_t kMaxParam = 259;
 constexpr float kDesignHeight = 720;
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
 
 engine::Point centre(Size size)
 {
@@ -141,6 +137,13 @@ void AbsLayer::addBars(int sceneTag)
     addBar((visible.height + kDesignHeight) / 2 + 60, false);
     if (sceneTag != SCENE_SYSTEM)
         addBar((visible.height - kDesignHeight) / 2 - 60, true);
+}
+
+void AbsLayer::buildScreen(Sprite* view, Sprite* menu, const std::string& layoutFile)
+{
+    layouts().createLayer(view, layoutFile);
+    layouts().createLayer(menu, "MainUIMenuTest.xml");
+    updateTopMenuData(nullptr);
 }
 
 // --- On top
@@ -375,9 +378,9 @@ void AbsLayer::_refreshRightTopNoty()
     Sprite* menu = getRightTopMenu();
     if (!menu || menu->childCount() == 0)
         return;
-    const bool heroes = screenAnswers().heroesHaveNotice();
-    const bool missions = screenAnswers().missionsHaveReward();
-    const bool quests = screenAnswers().dailyQuestsHaveReward();
+    const bool heroes = screenServices().heroesHaveNotice();
+    const bool missions = screenServices().missionsHaveReward();
+    const bool quests = screenServices().dailyQuestsHaveReward();
     const bool any = heroes || missions || quests;
     const auto setDot = [menu](ui::Path path, bool visible) {
         if (auto* dot = ui::find<Sprite>(menu, path))

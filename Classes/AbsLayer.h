@@ -156,6 +156,8 @@ public:
     static GameContext& hub();
 
     void lockEventListener(bool enable);
+    void buildScreen(
+        Sprite* view, Sprite* menu, const std::string& layoutFile); // for initMenu: with the top bar, filled
     bool getIgnoreMenuEvent() const { return ignoresMenuEvents_; }
     void updateAbsData(const Packet* packet);
     void runDelayScene(int sceneTag, bool showLoading, const char* param); // runs in the next frame
@@ -185,6 +187,7 @@ public:
     Node* pushMessage(const std::string& file, const std::string& name, const std::string& text,
         const std::vector<int>& buttons = {});
     void onPopup(int buttonTag, std::function<void()> action); // of the top popup, which closes first
+    void inPopup(int buttonTag, std::function<void(Node* sender)> action); // the same, but it stays open
     bool runPopupAction(Node* sender);
 
     void onKeyReleased(int key);

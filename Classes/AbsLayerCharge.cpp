@@ -4,8 +4,8 @@
 #include "data/ChargeInfoMgr.h"
 #include "data/VIPInfoMgr.h"
 #include "engine/action/Actions.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -112,8 +112,7 @@ bool AbsLayer::canPayOrOffer(const ST_Point& price)
         makeGoChargeWingPopup();
         break;
     default:
-        LayoutManager::getLayoutManager()->showToast(
-            ui::words(text::format("ui.need.point.type.%d", price.type), int{price.value}));
+        layouts().showToast(ui::words(text::format("ui.need.point.type.%d", price.type), int{price.value}));
     }
     return false;
 }

@@ -6,8 +6,8 @@
 #include "engine/text/RichText.h"
 #include "lib/CLocalTimer.h"
 #include "manager/EffectManager.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "platform/JavaEvent.h"
 #include "player/Player.h"
 #include "ui/CustomActionButton.h"
@@ -20,11 +20,6 @@ namespace {
 constexpr int kStaminaButton = 1007005;
 constexpr int kSecondsPerStamina = 6 * 60;
 constexpr const char* kRechargeClock = "schedule_updateWingChargeTime";
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
 
 const ST_PlayerLevelInfo* levelOf(const Player& player)
 {
@@ -55,7 +50,7 @@ void glint(Node* icon, const char* motion, const char* name)
 {
     if (!icon || icon->childNamed(name))
         return;
-    if (const auto effect = EffectManager::getEffectManager()->startLoop("e/effect_main_ui.xml", motion))
+    if (const auto effect = effects().startLoop("e/effect_main_ui.xml", motion))
         icon->add(effect, 0, name);
 }
 

@@ -10,9 +10,10 @@
 #include "engine/scene/Director.h"
 #include "engine/widget/Menu.h"
 #include "lib/CLocalTimer.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -21,14 +22,26 @@ namespace {
 constexpr int kFirstPopupZ = 3; // above view, menu and bars
 constexpr const char* kAppClose = "AppClosePopup.xml";
 
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
-
 // What the buttons of a popup do, kept by its container.
 struct PopupActions : engine::Object {
-    std::map<int, std::function<void()>> byButton;
+    struct Action {
+        std::function<void(engine::Node* sender)> run;
+        bool closesFirst;
+    };
+    static PopupActions* of(const engine::Node* popup)
+    {
+        return popup ? dynamic_cast<PopupActions*>(popup->userObject()) : nullptr;
+    }
+    static void add(engine::Node* popup, int button, Action action)
+    {
+        if (!popup)
+            return;
+        if (!of(popup))
+            popup->setUserObject(engine::make<PopupActions>());
+        of(popup)->byButton[button] = std::move(action);
+    }
+
+    std::map<int, Action> byButton;
 };
 
 }
@@ -83,7 +96,7 @@ void AbsLayer::cb_popPopup()
     if (!popup)
         return;
     layouts().setIsIgnoreMenuEvent(false);
-    screenAnswers().restartSystemMessage(*this);
+    screenServices().restartSystemMessage(*this);
     LayoutManager::enableAllEvent(popup, false);
     remove(popup);
 }
@@ -149,31 +162,32 @@ AbsLayer::Node* AbsLayer::pushMessage(
 
 void AbsLayer::onPopup(int buttonTag, std::function<void()> action)
 {
-    Node* popup = getPopup();
-    if (!popup)
-        return;
-    auto* known = dynamic_cast<PopupActions*>(popup->userObject());
-    if (!known) {
-        const auto actions = engine::make<PopupActions>();
-        popup->setUserObject(actions);
-        known = actions;
-    }
-    known->byButton[buttonTag] = std::move(action);
+    const auto run = [action = std::move(action)](Node*) {
+        if (action)
+            action();
+    };
+    PopupActions::add(getPopup(), buttonTag, {run, true});
+}
+
+void AbsLayer::inPopup(int buttonTag, std::function<void(Node* sender)> action)
+{
+    PopupActions::add(getPopup(), buttonTag, {std::move(action), false});
 }
 
 bool AbsLayer::runPopupAction(Node* sender)
 {
     Node* popup = getPopup();
-    const auto* known = popup ? dynamic_cast<PopupActions*>(popup->userObject()) : nullptr;
+    const auto* known = PopupActions::of(popup);
     if (!known || !sender || !sender->isInside(popup))
         return false;
     const auto found = known->byButton.find(sender->tag());
     if (found == known->byButton.end())
         return false;
     const auto action = found->second;
-    popPopup(false);
-    if (action)
-        action();
+    if (action.closesFirst)
+        popPopup(false);
+    if (action.run)
+        action.run(sender);
     return true;
 }
 
@@ -237,7 +251,7 @@ std::tm gameDay(long daysFromNow)
 
 int attendedToday(const Player& player)
 {
-    return player.attendance.day + (screenAnswers().attendanceHasReward() ? 1 : 0);
+    return player.attendance.day + (screenServices().attendanceHasReward() ? 1 : 0);
 }
 
 // What the monthly attendance gives tomorrow; type 0 for nothing.
@@ -260,7 +274,7 @@ ST_Point attendanceOfTomorrow(const Player& player)
 const ST_DailyBonusForBeginnerInfo* beginnerBonusOfTomorrow(const Player& player)
 {
     constexpr int days = 7;
-    const bool takenToday = screenAnswers().beginnerRewardTaken(5);
+    const bool takenToday = screenServices().beginnerRewardTaken(5);
     const int next = player.attendance.beginnerDays + (takenToday ? 1 : 2);
     const auto* table = player.GetDailyBonusInfoMgr();
     if (!table || next > days)
@@ -392,7 +406,7 @@ void AbsLayer::getClosingment(std::string& out)
         for (const auto reminder : {teamLevelReminder, equipmentReminder, soulStoneReminder, skillPointReminder})
             if (out = reminder(*owner); !out.empty())
                 return;
-        if (screenAnswers().dailyQuestReminder(out) && !out.empty())
+        if (screenServices().dailyQuestReminder(out) && !out.empty())
             return;
     }
     out = ui::words("ui.AppClose.normal");

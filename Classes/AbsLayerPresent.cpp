@@ -26,16 +26,6 @@ constexpr const char* kEffects = "e/effect_team_rankup.xml";
 constexpr const char* kRankPopup = "PopupEffectTeamRank.xml";
 constexpr const char* kUnlockPopup = "PopupEffectUnlockContents.xml";
 
-EffectManager& effects()
-{
-    return *EffectManager::getEffectManager();
-}
-
-SoundManager& sounds()
-{
-    return *SoundManager::getSoundManager();
-}
-
 void showDimmer(Node* root, std::uint8_t opacity)
 {
     auto* dimmer = ui::find<engine::Sprite>(root, {8001});

@@ -315,7 +315,7 @@ void AbsLayer::saveSettings()
         if (!setting_.effects)
             sounds.stopAllEffects();
     }
-    if (LayoutManager::getLayoutManager()->topSceneTag() == SCENE_SYSTEM)
+    if (layouts().topSceneTag() == SCENE_SYSTEM)
         updateDataOnTop(nullptr);
     popPopup(true);
 }
@@ -399,8 +399,7 @@ void AbsLayer::useLanguage(const std::string& language)
     engine::settings().setText("Locale", language);
     hub().setLocaleString(language);
     hub().setLocale_DefaultFontName();
-    EffectManager::getEffectManager()->init(
-        "Kelda/image/effect/", text::format("Kelda/%s/image/effect/", language), "s/");
+    effects().init("Kelda/image/effect/", text::format("Kelda/%s/image/effect/", language), "s/");
 }
 
 // --- Coupons

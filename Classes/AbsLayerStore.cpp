@@ -10,8 +10,8 @@
 #include "engine/storage/Settings.h"
 #include "engine/text/RichText.h"
 #include "lib/Edition.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "platform/AdjustSDK.h"
 #include "platform/GameAnalyticsBridge.h"
 #include "platform/InAppPurchaseBridge.h"
@@ -246,7 +246,7 @@ engine::RefPtr<engine::TableCell> AbsLayer::tableCellAtIndex(engine::TableView* 
         {"PopupGiftRecv.xml", &AbsLayer::fillGiftRow},
         {"QnAListPopup.xml", &AbsLayer::fillQuestionRow},
     };
-    auto cell = LayoutManager::getLayoutManager()->tableCellAtIndex(view, index);
+    auto cell = layouts().tableCellAtIndex(view, index);
     for (const auto& table : tables)
         if (isTopPopup(table.popup))
             if (Node* row = ui::rowContent(cell))

@@ -19,11 +19,6 @@ constexpr const char* kLogoutPopup = "popup_net_force_logout";
 
 bool prologueMusicFaded = false; // once a run
 
-SoundManager& sounds()
-{
-    return *SoundManager::getSoundManager();
-}
-
 }
 
 AbsScene::AbsScene(int sceneTag)
@@ -231,7 +226,7 @@ bool AbsScene::menuCallback_networkError(engine::Node* sender)
     if (isRetry)
         hub.show_send_retry();
     else
-        LayoutManager::getLayoutManager()->GoInitScene(false);
+        layouts().GoInitScene(false);
     return true;
 }
 

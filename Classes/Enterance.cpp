@@ -110,7 +110,7 @@ void Enterance::cb_goPublisherLogo()
     addRatingMark("grac.png", {size.width - 126, size.height - 154}, length);
     addRatingMark("gracnotice.png", centre(), length);
 
-    SoundManager::getSoundManager()->playEffect(kFirstSound);
+    sounds().playEffect(kFirstSound);
     run(engine::sequence({engine::wait(kSecondSoundDelay), engine::call([this] { CB_playLogoEffSound(); })}));
 }
 
@@ -125,7 +125,7 @@ void Enterance::addRatingMark(const char* picture, engine::Point position, float
 
 void Enterance::CB_playLogoEffSound()
 {
-    SoundManager::getSoundManager()->playEffect(kSecondSound);
+    sounds().playEffect(kSecondSound);
 }
 
 void Enterance::schedule_delayRunScene()

@@ -40,7 +40,7 @@ void GameContext::answer(const char* question, void (GameContext::*callback)(Que
 
 void GameContext::CB_EffMgr_PlaySoundEffect()
 {
-    SoundManager::getSoundManager()->playEffect(screens().effectNoticeText(0));
+    sounds().playEffect(screens().effectNoticeText(0));
 }
 
 const ST_Character* GameContext::heroOf(const Query& query) const

@@ -63,7 +63,7 @@ void buildLayout(benchmark::State& state)
 {
     for (auto _ : state) {
         const auto root = engine::Node::create();
-        LayoutManager::getLayoutManager()->createLayer(root, house().layout);
+        layouts().createLayer(root, house().layout);
         engine::Object::destroyDropped();
     }
 }
@@ -71,10 +71,7 @@ BENCHMARK(buildLayout)->Unit(benchmark::kMicrosecond);
 
 class LargeLayer : public AbsLayer {
 public:
-    void initMenu(Sprite* view, Sprite*, Sprite*) override
-    {
-        LayoutManager::getLayoutManager()->createLayer(view, house().layout);
-    }
+    void initMenu(Sprite* view, Sprite*, Sprite*) override { layouts().createLayer(view, house().layout); }
 };
 
 // From the press to the first frame on top, and back.
@@ -103,7 +100,7 @@ void scrollLongTable(benchmark::State& state)
         <SPRITE tag="TAG_SPRITE_1" filename="icon.png"/></DIALOG></TABLEVIEW>)");
     house();
     const auto root = engine::Node::create();
-    LayoutManager::getLayoutManager()->addChilden(root, layout.first_child());
+    layouts().addChilden(root, layout.first_child());
     std::size_t built = 0;
     engine::TableView* table = ui::fillTable(root, {500000}, 500, [&](engine::Node& row, int index) {
         ++built;

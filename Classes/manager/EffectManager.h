@@ -132,3 +132,8 @@ private:
     std::vector<int> notiNumbers_;
     std::vector<std::string> notiStrings_;
 };
+
+inline EffectManager& effects()
+{
+    return *EffectManager::getEffectManager();
+}

@@ -5,9 +5,9 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Director.h"
 #include "engine/scene/Scheduler.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutAttributes.h"
 #include "manager/StringManager.h"
+#include "manager/TutorialAndChat.h"
 #include "ui/NodeTools.h"
 
 #include <cstring>

@@ -286,3 +286,8 @@ private:
     bool areBannersShown_ = false;
     std::map<std::string, engine::RefPtr<engine::Texture>> webPictures_;
 };
+
+inline LayoutManager& layouts()
+{
+    return *LayoutManager::getLayoutManager();
+}

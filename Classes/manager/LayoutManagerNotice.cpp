@@ -3,8 +3,9 @@
 #include "engine/action/Actions.h"
 #include "engine/scene/Director.h"
 #include "lib/CLocalTimer.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "ui/NodeTools.h"
 
 #include <ctime>
@@ -18,8 +19,8 @@ void LayoutManager::setNotificationLayer()
     Node* above = engine::director().notificationNode();
     if (ChatOverlay* chat = chatOverlay())
         return chat->refreshButtonUI();
-    if (above && screenAnswers().makeChatOverlay)
-        if (const auto chat = screenAnswers().makeChatOverlay())
+    if (above && screenServices().makeChatOverlay)
+        if (const auto chat = screenServices().makeChatOverlay())
             above->add(chat, 0, ChatOverlay::kName);
 }
 

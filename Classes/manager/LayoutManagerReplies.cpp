@@ -4,8 +4,8 @@
 #include "engine/scene/Director.h"
 #include "engine/widget/Menu.h"
 #include "manager/EffectManager.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "ui/NodeTools.h"
 
 namespace {
@@ -131,10 +131,10 @@ int LayoutManager::topSceneTag()
 
 std::string LayoutManager::effectNoticeText(int index)
 {
-    return EffectManager::getEffectManager()->getNotiStringAtIndex(index);
+    return effects().getNotiStringAtIndex(index);
 }
 
 void LayoutManager::initEffects(const std::string& common, const std::string& localized, const std::string& sounds)
 {
-    EffectManager::getEffectManager()->init(common, localized, sounds);
+    effects().init(common, localized, sounds);
 }

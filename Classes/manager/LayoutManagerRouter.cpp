@@ -2,10 +2,11 @@
 #include "AbsScene.h"
 #include "engine/event/Events.h"
 #include "engine/widget/Widgets.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
+#include "manager/TutorialAndChat.h"
 #include "ui/CustomActionButton.h"
+#include "ui/NodeTools.h"
 
 namespace {
 
@@ -30,6 +31,10 @@ constexpr struct {
 
 bool pressShared(AbsScene& scene, engine::Node* sender, int tag)
 {
+    if (tag == ui::kBackButton) {
+        layouts().CloseScene(true, 1);
+        return true;
+    }
     for (const auto& row : kShared)
         if (row.tags.holds(tag))
             return (scene.*row.handle)(sender);
@@ -40,8 +45,8 @@ void playClick(int tag)
 {
     if (tag == kSilentCatcher)
         return;
-    const bool isBack = tag == 1007000 || tag == 22007001;
-    SoundManager::getSoundManager()->playEffect(isBack ? SoundManager::BACKBUTTON_TOUCH : SoundManager::BUTTON_TOUCH);
+    const bool isBack = tag == ui::kBackButton || tag == ui::kPopupClose;
+    sounds().playEffect(isBack ? SoundManager::BACKBUTTON_TOUCH : SoundManager::BUTTON_TOUCH);
 }
 
 }

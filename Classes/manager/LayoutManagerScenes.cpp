@@ -6,9 +6,10 @@
 #include "engine/event/Events.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Settings.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"
 #include "ui/NodeTools.h"
 
@@ -372,7 +373,7 @@ void LayoutManager::ExitLuaNotPopScene()
     if (!scene)
         return;
     if (scene->getSceneTag() == SCENE_MAP_ENTER_CHARACTER && scene->getAbsLayer())
-        screenAnswers().showFailedBattle(*scene->getAbsLayer());
+        screenServices().showFailedBattle(*scene->getAbsLayer());
     else
         scene->entered();
 }

@@ -49,3 +49,8 @@ private:
     bool isMusicOn_ = true;
     bool areEffectsOn_ = true;
 };
+
+inline SoundManager& sounds()
+{
+    return *SoundManager::getSoundManager();
+}

@@ -131,7 +131,7 @@ void signedOut(E_ACCOUNT_TYPE type, bool success)
     const SocialAccount& account = socialAccount(type);
     engine::settings().setText(account.nameKey, kNoData);
     engine::settings().setInt("strAccountType", accountAfter(account));
-    SoundManager::getSoundManager()->stopBGM();
+    sounds().stopBGM();
     const int scene = screens().topSceneTag();
     if (scene != 0 && scene != bootScene && scene != titleScene)
         screens().GoMainScene();

@@ -193,7 +193,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_BATTLECLEAR(const BattleEnterData* bat
 {
     if (!battle)
         return;
-    SoundManager::getSoundManager()->applySettings();
+    sounds().applySettings();
     screens().moveResultScene(battle->ucBattleType, win, stars);
     for (const auto& ending : kEndings)
         if (ending.kind == battle->ucBattleType)

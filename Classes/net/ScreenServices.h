@@ -1,12 +1,17 @@
-// What replies and requests ask of single screens. Each does nothing until its screen puts a function there:
+// What everybody below the screens, and one screen of another, asks of a single screen. Each does nothing until its
+// screen puts a function there:
 //
 //     screenServices().processRunGacha = GachaLayer::processRunGacha;
 #pragma once
 
 #include "data/Records.h"
+#include "engine/base/Object.h"
 #include "lib/PacketReader.h"
 
 #include <functional>
+#include <string>
+
+class AbsLayer;
 
 // The end of a battle in the trials tower, five heroes a side.
 struct TowerBattleResult {
@@ -22,6 +27,8 @@ struct TowerBattleResult {
 struct ScreenServices {
     using Action = std::function<void()>;
     using Receiver = std::function<void(const PacketReader& record)>;
+    using Question = std::function<bool()>;
+    static bool no() { return false; }
     static void ignore() { }
     static void ignoreRecord(const PacketReader&) { }
 
@@ -48,6 +55,22 @@ struct ScreenServices {
     Receiver updateGiftList = ignoreRecord;
     Receiver updateMailboxFriendsList = ignoreRecord;
     Action finalizeMail = ignore;
+
+    // Red dots, and what the framework needs to know
+    Question heroesHaveNotice = no; // CharacterListLayer::hasNotice
+    Question missionsHaveReward = no; // MissionLayer::hasUnReceivedReward
+    Question dailyQuestsHaveReward = no; // DailyQuestLayer::hasUnReceivedReward
+    Question attendanceHasReward = no; // DailyAttendLayer::hasRewardToGet
+    Question summonIsFree = no; // GachaLayer::hasFreeGacha
+    Question foodIsReady = no; // RestaurantLayer::hasNotiFood
+    std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
+    std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
+    std::function<void()> loadSummonEffects = [] {}; // GachaLayer::loadEffects, for all screens
+    std::function<void()> loadHeroEffects = [] {}; // CharacterListLayer::loadEffects
+    std::function<void()> showStoryChapters = [] {}; // MapChapterLayer::s_eLinkType, before its scene opens
+    std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {}; // SystemLayer, when it is one
+    std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {}; // MapEnterCharacterLayer
+    std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr; // NotificationLayer, initialised
 };
 
 ScreenServices& screenServices();

@@ -40,14 +40,9 @@ constexpr int kRankMarks[] = {10, 20, 24, 28, 32, 36, 40}; // the first of four 
 constexpr int kMarksOfRank = 4;
 constexpr int kExtraMarks[] = {100, 101, 102};
 
-EffectManager& effects()
-{
-    return *EffectManager::getEffectManager();
-}
-
 void playSound(const std::string& file)
 {
-    SoundManager::getSoundManager()->playEffect(file, 1);
+    sounds().playEffect(file, 1);
 }
 
 const CharacterInfoMgr* heroTable()
@@ -116,7 +111,7 @@ void addSkills(Node& stage, int heroId, Size screen)
     constexpr float waits[] = {2, 2, 2.5f, 2.5f};
     const auto panel = ui::container(screen);
     stage.add(panel, 1, "skill_view");
-    LayoutManager::getLayoutManager()->createLayer(panel, "HeroSummonSkills.xml");
+    layouts().createLayer(panel, "HeroSummonSkills.xml");
     const std::string locale = AbsLayer::hub().getLocaleString();
     for (int skill = 1; skill <= 4; ++skill) {
         Node* slot = ui::find(panel, {10000, skill * 10000});
@@ -169,7 +164,7 @@ RefPtr<Node> CTutorialProcMgr::helper_triggerCharSummonEffect(
     float skillLength = 0;
     float summonLength = 0;
     const auto skill = startActiveSkill(heroId, skillLength);
-    SoundManager::getSoundManager()->preloadEffect(kSkillSound);
+    sounds().preloadEffect(kSkillSound);
     effects().LoadXML(kSummonsFile);
     const auto stage =
         effects().startEffectStop(kSummonsFile, kSummonsMotion, summonLength, false, false, skillLength - 0.25f);
@@ -285,13 +280,13 @@ void presentNewHero(AbsLayer& layer, int heroId, int stoneCount, std::function<v
             node->setVisible(false);
             hidden.emplace_back(node);
         }
-    LayoutManager::getLayoutManager()->hideChat();
+    layouts().hideChat();
 
     engine::notifications().observe(&layer, kClosed, [&layer, stage, hidden, done](engine::Object*) {
         const auto finish = done;
         for (const auto& node : hidden)
             node->setVisible(true);
-        LayoutManager::getLayoutManager()->showChat();
+        layouts().showChat();
         stage->setCascadeOpacity(true);
         stage->resume(); // it stands still since its end
         stage->run(engine::sequence({engine::fadeOut(0.15f), engine::removeSelf()}));

@@ -41,7 +41,7 @@ bool isQuietInTutorials(int kind)
 
 int playVoice(const std::string& folder, const std::string& id)
 {
-    return SoundManager::getSoundManager()->playEffect("s/voice/" + folder + "/" + id + ".mp3");
+    return sounds().playEffect("s/voice/" + folder + "/" + id + ".mp3");
 }
 
 }
@@ -121,10 +121,10 @@ void CNpcChatMgr::playSystemMessage(const std::string& id)
 
 void CNpcChatMgr::stopNpcSound()
 {
-    SoundManager::getSoundManager()->stopEffect(std::exchange(npcSound_, -1));
+    sounds().stopEffect(std::exchange(npcSound_, -1));
 }
 
 void CNpcChatMgr::stopSystemMsgSound()
 {
-    SoundManager::getSoundManager()->stopEffect(std::exchange(systemSound_, -1));
+    sounds().stopEffect(std::exchange(systemSound_, -1));
 }

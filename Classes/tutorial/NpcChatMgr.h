@@ -2,7 +2,7 @@
 // screens use for messages of the system. They keep quiet where they would talk over a tutorial.
 #pragma once
 
-#include "manager/GuidanceSeams.h"
+#include "manager/TutorialAndChat.h"
 
 #include <array>
 #include <string>

@@ -58,7 +58,7 @@ void CTutorialProcMgr::startTutorial()
     stopAll();
     stepIndex_ = 0;
     groupType_ = Group::PROLOG;
-    LayoutManager::getLayoutManager()->hideChat();
+    layouts().hideChat();
     _preloadBase();
     _preloadPrologueTextures();
     _process();
@@ -71,7 +71,7 @@ void CTutorialProcMgr::_preloadPrologueTextures()
         return;
     for (int i = 0; i < story->getStepCount(); ++i)
         if (const Step& step = *story->getTutorialStep(i); isAnimation(step))
-            SoundManager::getSoundManager()->preloadEffect(voiceOf(step));
+            sounds().preloadEffect(voiceOf(step));
     release(prologueBefore_);
     prologueBefore_ = loadFigure(strPROLOG_ARMATURE_FILE00, strPROLOG_ARMATURE00);
 
@@ -126,7 +126,7 @@ void CTutorialProcMgr::showPrologueAnimation(const Step& step)
 void CTutorialProcMgr::playPrologueMotion(engine::Armature& figure, const Step& step)
 {
     stopVoice();
-    voice_ = SoundManager::getSoundManager()->playEffect(voiceOf(step), 1);
+    voice_ = sounds().playEffect(voiceOf(step), 1);
     figure.stopAll(); // the motion before may have been skipped and is fading out
     figure.setVisible(true);
     figure.setOpacity(255);

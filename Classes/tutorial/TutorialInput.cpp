@@ -35,7 +35,7 @@ void enableButton(Node* node)
 
 void playTouch()
 {
-    SoundManager::getSoundManager()->playEffect(SoundManager::BUTTON_TOUCH);
+    sounds().playEffect(SoundManager::BUTTON_TOUCH);
 }
 
 // The screens know their buttons by what they stand for.
@@ -78,7 +78,7 @@ engine::Node* CTutorialProcMgr::_findTargetButtonRecusively(Node* root, int tag,
 
 engine::Node* CTutorialProcMgr::_findTargetButton(const Step* step) const
 {
-    if (!step || pausesSearch_ || LayoutManager::getLayoutManager()->getIsAsyncLoad())
+    if (!step || pausesSearch_ || layouts().getIsAsyncLoad())
         return nullptr;
     Node* root = nullptr;
     switch (step->getParentType()) {

@@ -146,7 +146,7 @@ void CTutorialProcMgr::_hideAllTutorialNodes()
         return;
     stopVoice();
     view()->removeAll();
-    LayoutManager::getLayoutManager()->createLayer(view(), "TutorialUI.xml");
+    layouts().createLayer(view(), "TutorialUI.xml");
     if (Node* ring = ui::find(overlay(), {tag::Ring}))
         ring->pause();
 }
@@ -211,7 +211,7 @@ void CTutorialProcMgr::show(const Step& step)
     case Step::TARGET_POPUP:
         return;
     case Step::BGM:
-        SoundManager::getSoundManager()->playBGM(step.getStrMsg(), 0.5f, step.getIsLoop());
+        sounds().playBGM(step.getStrMsg(), 0.5f, step.getIsLoop());
         return _processContinue();
     case Step::BG:
         return _processContinue();
@@ -319,13 +319,12 @@ void CTutorialProcMgr::speak(const Step& step)
     stopVoice();
     constexpr std::size_t prefix = 3; // "ui."
     if (step.getStrMsg().size() > prefix)
-        voice_ =
-            SoundManager::getSoundManager()->playEffect("s/voice/tutorial/" + step.getStrMsg().substr(prefix) + ".mp3");
+        voice_ = sounds().playEffect("s/voice/tutorial/" + step.getStrMsg().substr(prefix) + ".mp3");
 }
 
 void CTutorialProcMgr::stopVoice()
 {
-    SoundManager::getSoundManager()->stopEffect(std::exchange(voice_, -1));
+    sounds().stopEffect(std::exchange(voice_, -1));
 }
 
 void CTutorialProcMgr::showNewHero(const Step& step)

@@ -158,7 +158,7 @@ void CTutorialProcMgr::forgetLayer(AbsLayer* layer)
 // Waits until the new screen is built.
 void CTutorialProcMgr::showAgain()
 {
-    if (!view() || LayoutManager::getLayoutManager()->getIsAsyncLoad())
+    if (!view() || layouts().getIsAsyncLoad())
         return;
     cancel(kShowAgain);
     if (state_ != RUNNING || !(waitsForScreen_ || isAwaitingPress()))
@@ -233,7 +233,7 @@ void CTutorialProcMgr::onNetworkConnectFail()
         stoppedWithError_ = true;
     driver_->stopAll();
     loadTutorialUI();
-    LayoutManager::getLayoutManager()->showChat();
+    layouts().showChat();
     groupType_ = Group::NONE;
     awaitedTag_ = -1;
     pointedTag_ = -1;
@@ -261,7 +261,7 @@ void CTutorialProcMgr::_process(bool tellsServer)
         return;
     }
     waitsForScreen_ = false;
-    LayoutManager::getLayoutManager()->hideChat();
+    layouts().hideChat();
     if (tellsServer && !step->getIsNeedNetworkResponse())
         hub().ZYRPlayer_PACKET_REQ_TUTORIAL_INDEX_SET(groupType_, stepIndex_, false);
     if (!hasOverlay()) {
@@ -349,7 +349,7 @@ void CTutorialProcMgr::pauseOrPass(const Step& step)
 {
     for (int i = 0; i < step.getJumpCount(); ++i)
         if (!finished_.contains(step.getJump(i)->getTargetGroupType())) {
-            LayoutManager::getLayoutManager()->showChat();
+            layouts().showChat();
             state_ = WAITING;
             return;
         }

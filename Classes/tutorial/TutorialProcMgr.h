@@ -4,7 +4,7 @@
 #pragma once
 
 #include "engine/armature/Armature.h"
-#include "manager/GuidanceSeams.h"
+#include "manager/TutorialAndChat.h"
 #include "tutorial/TutorialData.h"
 
 #include <array>

@@ -237,7 +237,7 @@ void CTutorialProcMgr::resume(AbsLayer* layer, int groupType, int stepIndex, int
     layer_ = layer;
     if (groupType <= Group::NONE && stepIndex > 0) { // everything is done
         state_ = STOPPED;
-        return LayoutManager::getLayoutManager()->showChat();
+        return layouts().showChat();
     }
     if (groupType == Group::NONE && stepIndex == 0 && heroCount == newcomer)
         return startTutorial();
@@ -298,7 +298,7 @@ void CTutorialProcMgr::processResumed(const Step& step)
         return;
     }
     after(sceneChange, [this] {
-        LayoutManager::getLayoutManager()->openScene(SCENE_GACHA, false, false);
+        layouts().openScene(SCENE_GACHA, false, false);
         after(sceneChange, [this] { _process(); });
     });
 }

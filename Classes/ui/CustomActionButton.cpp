@@ -2,9 +2,9 @@
 
 #include "engine/render/DrawingNodes.h"
 #include "engine/widget/ScrollView.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutAttributes.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 
 #include <cmath>
 #include <cstring>
@@ -23,11 +23,6 @@ constexpr float kPressedScale = 0.96f;
 constexpr float kSlideTolerance = 8;
 constexpr const char* kRepeat = "schedule_onTouchBegan";
 constexpr Color3 kGrey{100, 100, 100};
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
 
 bool areButtonsOff()
 {

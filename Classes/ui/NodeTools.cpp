@@ -129,6 +129,13 @@ void showOnly(Node* root, Path path, int tag, std::initializer_list<int> among)
         show(parent, {each}, each == tag);
 }
 
+void chooseTab(Node* root, Path path, int firstTag, int count, int open)
+{
+    Node* tabs = find(root, path);
+    for (int i = 0; i < count; ++i)
+        enable(tabs, {firstTag + i}, i != open);
+}
+
 void setPicture(Node* root, Path path, const std::string& file)
 {
     LayoutManager::setTextureImage(find<Sprite>(root, path), file);
@@ -199,13 +206,10 @@ public:
     {
     }
     int cellCount(TableView*) override { return count_; }
-    engine::Size cellSize(TableView* view, int index) override
-    {
-        return LayoutManager::getLayoutManager()->tableCellSizeForIndex(view, index);
-    }
+    engine::Size cellSize(TableView* view, int index) override { return layouts().tableCellSizeForIndex(view, index); }
     engine::RefPtr<engine::TableCell> cellAt(TableView* view, int index) override
     {
-        auto cell = LayoutManager::getLayoutManager()->tableCellAtIndex(view, index);
+        auto cell = layouts().tableCellAtIndex(view, index);
         if (Node* row = rowContent(cell))
             fill_(*row, index);
         return cell;

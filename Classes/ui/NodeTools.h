@@ -80,6 +80,7 @@ inline void hide(Node* root, Path path)
     show(root, path, false);
 }
 void showOnly(Node* root, Path path, int tag, std::initializer_list<int> among); // one of several pages
+void chooseTab(Node* root, Path path, int firstTag, int count, int open); // the open tab can't be pressed
 void setPicture(Node* root, Path path, const std::string& file); // of the locale
 void setMaskPicture(Node* root, Path path, const std::string& baseName);
 void setBar(Node* root, Path path, double value, double whole); // gauges grow from the left

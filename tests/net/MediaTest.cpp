@@ -20,8 +20,8 @@ protected:
     }
     ~Media() override
     {
-        SoundManager::getSoundManager()->soundBGMOnOff(true);
-        SoundManager::getSoundManager()->soundEFFOnOff(true);
+        sounds().soundBGMOnOff(true);
+        sounds().soundEFFOnOff(true);
         engine::setHost(nullptr);
         engine::resetServices();
     }

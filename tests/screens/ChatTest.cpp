@@ -41,10 +41,7 @@ ST_ChatMsgData whisper(
 
 class EmptyScreen : public AbsLayer {
 public:
-    void initMenu(Sprite*, Sprite* menu, Sprite*) override
-    {
-        LayoutManager::getLayoutManager()->createLayer(menu, "MainUIMenuTest.xml");
-    }
+    void initMenu(Sprite*, Sprite* menu, Sprite*) override { layouts().createLayer(menu, "MainUIMenuTest.xml"); }
 };
 
 class ChatTest : public ScreenKit {
@@ -55,7 +52,7 @@ protected:
         signIn(kMe, 1);
         hub->GetPlayer()->SetNickName("Me");
         hub->GetPlayer()->purse.level = 5;
-        screenAnswers().makeChatOverlay = NotificationLayer::create;
+        screenServices().makeChatOverlay = NotificationLayer::create;
         open<EmptyScreen, SCENE_GUILD>();
         layouts().setNotificationLayer();
     }

@@ -13,10 +13,7 @@ namespace {
 
 class EmptyScreen : public AbsLayer {
 public:
-    void initMenu(Sprite*, Sprite* menu, Sprite*) override
-    {
-        LayoutManager::getLayoutManager()->createLayer(menu, "MainUIMenuTest.xml");
-    }
+    void initMenu(Sprite*, Sprite* menu, Sprite*) override { layouts().createLayer(menu, "MainUIMenuTest.xml"); }
 };
 
 class RecordingBattles : public Battles {

@@ -15,7 +15,7 @@ protected:
         enterWorld();
         hub->setRegionString("us");
         setEdition("us");
-        EffectManager::getEffectManager()->init("Kelda/image/effect/", "Kelda/en/image/effect/", "s/");
+        effects().init("Kelda/image/effect/", "Kelda/en/image/effect/", "s/");
     }
     ~TitleKit() override { setEdition("ko"); }
 

@@ -125,7 +125,7 @@ TEST_F(TownTest, NewcomersHearItsMusicInsteadOfAWelcomeBack)
     enterTown();
     tell(359, status(4, 0));
     EXPECT_EQ(voice.said, "");
-    EXPECT_EQ(SoundManager::getSoundManager()->getVolumeBGM(), 1);
+    EXPECT_EQ(sounds().getVolumeBGM(), 1);
     hub->setIsNewAccount(false);
 }
 
@@ -147,7 +147,7 @@ TEST_F(TownTest, TheKeeperSpeaksAfterAMinute)
 TEST_F(TownTest, RedDotsFollowTheNews)
 {
     bool isFree = false;
-    screenAnswers().summonIsFree = [&] { return isFree; };
+    screenServices().summonIsFree = [&] { return isFree; };
     enterTown();
     struct Case {
         int kind;

@@ -13,10 +13,7 @@ constexpr int kNext = 21007021;
 
 class TownLayer : public AbsLayer {
 public:
-    void initMenu(Sprite* view, Sprite*, Sprite*) override
-    {
-        LayoutManager::getLayoutManager()->createLayer(view, "Town.xml");
-    }
+    void initMenu(Sprite* view, Sprite*, Sprite*) override { layouts().createLayer(view, "Town.xml"); }
     bool menuCallback(Node* sender) override
     {
         pressed += std::to_string(sender->tag()) + " ";

@@ -8,10 +8,7 @@ constexpr std::time_t kNow = 1500000000;
 
 class Chat : public AbsLayer, public ChatOverlay {
 public:
-    void initMenu(Sprite* view, Sprite*, Sprite*) override
-    {
-        LayoutManager::getLayoutManager()->createLayer(view, "Chat.xml");
-    }
+    void initMenu(Sprite* view, Sprite*, Sprite*) override { layouts().createLayer(view, "Chat.xml"); }
     void refreshButtonUI() override { }
     void showChat() override { }
     void hideChat() override { }
@@ -30,7 +27,7 @@ protected:
         layout("Chat.xml",
             "<DIALOG tag='TAG_DLG_1'><DIALOG tag='TAG_DLG_1'><LABEL tag='TAG_TEXT_1' "
             "fontSize='20'/></DIALOG></DIALOG>");
-        screenAnswers().makeChatOverlay = [] {
+        screenServices().makeChatOverlay = [] {
             const auto chat = engine::make<Chat>();
             chat->init(nullptr);
             return chat;

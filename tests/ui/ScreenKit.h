@@ -19,8 +19,9 @@
 #include "engine/scene/Director.h"
 #include "engine/widget/Menu.h"
 #include "engine/widget/Widgets.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "ui/CustomActionButton.h"
 #include "ui/NodeTools.h"
 
@@ -47,7 +48,7 @@ protected:
         engine::director().shutDown();
         engine::Object::destroyDropped();
         LayoutManager::removeLayoutManager();
-        screenAnswers() = {};
+        screenServices() = {};
     }
 
     static LayoutManager& layouts() { return *LayoutManager::getLayoutManager(); }

@@ -15,7 +15,7 @@ public:
     }
     void initMenu(Sprite* view, Sprite* menu, Sprite*) override
     {
-        LayoutManager::getLayoutManager()->createLayer(view, "Plain.xml");
+        layouts().createLayer(view, "Plain.xml");
         menu->add(Node::create());
     }
     bool menuCallback(Node* sender) override
@@ -365,7 +365,7 @@ TEST_F(ScreenFlow, LeavingShowsWhatTomorrowBrings)
     for (const Case& c : {Case{6, true, true}, Case{6, false, false}, Case{5, false, true}, Case{7, true, false}}) {
         SCOPED_TRACE(c.days);
         player.attendance.beginnerDays = c.days;
-        screenAnswers().beginnerRewardTaken = [&](int) { return c.takenToday; };
+        screenServices().beginnerRewardTaken = [&](int) { return c.takenToday; };
         pressBack();
         EXPECT_EQ(textAt({10000, 10000, 9000}), ui::words("ui.AppClose.teamexp", 1));
         EXPECT_EQ(isShown({10000, 20000, 20000}), c.isShown);

@@ -8,7 +8,7 @@ class Town : public AbsLayer {
 public:
     void initMenu(Sprite*, Sprite* menu, Sprite*) override
     {
-        LayoutManager::getLayoutManager()->createLayer(menu, "MainUIMenuTest.xml");
+        layouts().createLayer(menu, "MainUIMenuTest.xml");
         updateTopMenuData(nullptr);
     }
     void callFuncRankUpORUnlockEffectEnd() override { ++presentationsEnded; }
@@ -27,7 +27,7 @@ protected:
     Town& enterTown()
     {
         for (const char* file : {"e/effect_main_ui.xml", "e/effect_team_rankup.xml"})
-            EffectManager::getEffectManager()->LoadXML(file);
+            effects().LoadXML(file);
         return open<Town, SCENE_STORE>();
     }
 };

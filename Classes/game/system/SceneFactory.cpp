@@ -1,16 +1,17 @@
 // The only place that knows all screens. A new one adds its header and its row, and puts its answers for other screens
-// (manager/GuidanceSeams.h, net/ScreenServices.h) where it has any.
+// (net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
-#include "game/system/town/DailyAttendLayer.h"
-#include "game/system/start/InitLayer.h"
 #include "game/system/chat/NotificationLayer.h"
+#include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
-#include "game/system/town/SystemLayer.h"
 #include "game/system/start/TestLayer.h"
+#include "game/system/town/DailyAttendLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
+#include "net/ScreenServices.h"
 #include "tutorial/NpcChatMgr.h"
 #include "tutorial/TutorialProcMgr.h"
 
@@ -29,5 +30,5 @@ void installScreens()
     });
     DailyAttendLayer::install();
     SystemLayer::install();
-    screenAnswers().makeChatOverlay = NotificationLayer::create;
+    screenServices().makeChatOverlay = NotificationLayer::create;
 }

@@ -53,11 +53,6 @@ constexpr Tab kTabs[] = {
     {TabPersonal, "Kelda/ko/image/mask/txt_chat_personal.png", "ui.chat.type.personal", chat::kWhisper},
 };
 
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
-
 }
 
 // --- Building

@@ -4,7 +4,7 @@
 
 #include "AbsLayer.h"
 #include "game/system/chat/ChatLine.h"
-#include "manager/GuidanceSeams.h"
+#include "manager/TutorialAndChat.h"
 
 #include <deque>
 #include <string>

@@ -229,7 +229,7 @@ void InitLayer::_completePatch()
     if (!loadGameData()) {
         if (pushMessage("PopupOkCancel.xml", "loadErr_gameData.xml", ui::words("ui.fileDownload.UnkownErr"),
                 {ui::kPopupSecond}))
-            onPopup(ui::kPopupSecond, [] { LayoutManager::getLayoutManager()->GoInitScene(false); });
+            onPopup(ui::kPopupSecond, [] { layouts().GoInitScene(false); });
         return;
     }
     track(43);
@@ -378,7 +378,7 @@ bool InitLayer::pressBanner(const Node& button)
 
 void InitLayer::schedule_delayRunScene()
 {
-    LayoutManager::getLayoutManager()->openScene(SCENE_START, false, true);
+    layouts().openScene(SCENE_START, false, true);
 }
 
 // --- Input

@@ -159,7 +159,7 @@ void InitLayer::downloadFailed(int status)
         return;
     onPopup(ui::kPopupSecond, [this, kind = row.kind] {
         if (kind == DOWNLOAD_FONT)
-            LayoutManager::getLayoutManager()->GoInitScene(false);
+            layouts().GoInitScene(false);
         else
             downloadCurrent();
     });

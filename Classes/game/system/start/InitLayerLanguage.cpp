@@ -21,7 +21,7 @@ constexpr int kToast = 100000;
 void InitLayer::initMenu(Sprite* view, Sprite*, Sprite*)
 {
     const std::string font = usableFont();
-    LayoutManager::getLayoutManager()->createLayer(view, "InitUITest.xml");
+    layouts().createLayer(view, "InitUITest.xml");
     ui::hide(this, {BG});
     _initStringManager();
     if (engine::settings().getText("Locale").empty())
@@ -63,7 +63,7 @@ void InitLayer::downloadFont(const std::string& font)
 void InitLayer::fontArrived()
 {
     engine::files().purgeLookup();
-    LayoutManager::getLayoutManager()->GoInitScene(false);
+    layouts().GoInitScene(false);
 }
 
 // --- Language and region
@@ -112,7 +112,7 @@ void InitLayer::chooseLanguage(const std::string& locale)
 {
     popPopup(false);
     useLanguage(locale);
-    LayoutManager::getLayoutManager()->GoInitScene(false);
+    layouts().GoInitScene(false);
 }
 
 void InitLayer::chooseRegion(const std::string& region)

@@ -17,11 +17,6 @@ constexpr const char* kBlackStage = "blk_for_prolog";
 constexpr const char* kProgress = "ProcessCode";
 enum Progress { Never, Begun, Simplified, Played = 10 };
 
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
-
 void rememberVisit()
 {
     auto& settings = engine::settings();

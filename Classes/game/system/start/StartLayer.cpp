@@ -10,9 +10,10 @@
 #include "lib/CLocalTimer.h"
 #include "lib/Edition.h"
 #include "manager/EffectManager.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "net/Session.h"
 #include "platform/PushNotificationBridge.h"
 #include "platform/SocialBridges.h"
@@ -38,16 +39,6 @@ struct Motion {
 };
 constexpr Motion kOpening{"e/effect_title.xml", "main_title"};
 constexpr Motion kLooping{"e/effect_title_loop.xml", "title_loop"};
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
-
-EffectManager& effects()
-{
-    return *EffectManager::getEffectManager();
-}
 
 // With a player's key the hub would take the next connection for one that goes on, and ask for nothing.
 void forgetHalfLogin()
@@ -78,8 +69,8 @@ StartLayer::StartLayer()
     for (const char* file : {"e/effect_team_rankup.xml", "e/effect_battle_result.xml", "e/effect_npc_mission.xml",
              "e/npc_tutorial.xml", "e/effect_main_ui.xml"})
         effects().LoadXML(file);
-    screenAnswers().loadSummonEffects();
-    screenAnswers().loadHeroEffects();
+    screenServices().loadSummonEffects();
+    screenServices().loadHeroEffects();
     for (const Motion& motion : {kOpening, kLooping}) {
         effects().LoadXML(motion.file);
         effects().preloadEffect(motion.file, motion.localName());
@@ -136,7 +127,7 @@ void StartLayer::showVersion()
 
 void StartLayer::schedule_playEffect(float)
 {
-    SoundManager::getSoundManager()->playEffect("s/login_title.mp3");
+    sounds().playEffect("s/login_title.mp3");
 }
 
 void StartLayer::schedule_showTitleLooping(float)

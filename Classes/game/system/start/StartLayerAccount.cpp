@@ -248,7 +248,7 @@ void StartLayer::tellRefusal(const std::string& text)
     if (panel && panel->visibleInTree())
         ui::toast(panel, {10000}, text);
     else
-        LayoutManager::getLayoutManager()->showToast(text);
+        layouts().showToast(text);
 }
 
 // --- The front server's answer
@@ -284,6 +284,6 @@ bool StartLayer::restartWithoutAccount(int button)
     if (button != ui::kPopupOk)
         return true;
     popPopup(false);
-    LayoutManager::getLayoutManager()->GoInitScene(true);
+    layouts().GoInitScene(true);
     return true;
 }

@@ -23,7 +23,7 @@ std::optional<MigrationPopup> StartLayer::topMigration() const
 // Moving from one service to another takes both: first the new one, then the one that holds the account.
 void StartLayer::signedIn(E_ACCOUNT_TYPE type, bool success)
 {
-    const AbsScene* top = LayoutManager::getLayoutManager()->getScene();
+    const AbsScene* top = layouts().getScene();
     if (!success || !top || top->getAbsLayer() != this)
         return;
     rememberUser(type);

@@ -344,6 +344,6 @@ bool StartLayer::restartInRegion(int button)
     settings.setText("strGameServerName", "");
     settings.setText("strGameServerIP", "");
     settings.setInt("usGameServerPort", 0);
-    LayoutManager::getLayoutManager()->GoInitScene(true);
+    layouts().GoInitScene(true);
     return true;
 }

@@ -20,7 +20,7 @@ int numberOf(int index)
 
 void TestLayer::initMenu(Sprite* view, Sprite*, Sprite*)
 {
-    LayoutManager::getLayoutManager()->createLayer(view, "TestUITest.xml");
+    layouts().createLayer(view, "TestUITest.xml");
 }
 
 bool TestLayer::menuCallback(Node*)

@@ -4,8 +4,8 @@
 #include "data/DailyBonusInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "engine/base/Random.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"
 #include "player/GameDay.h"
@@ -81,7 +81,7 @@ ST_Point grant(Player& player, const ST_DailyBonusInfo& info)
 
 void DailyAttendLayer::install()
 {
-    screenAnswers().attendanceHasReward = hasRewardToGet;
+    screenServices().attendanceHasReward = hasRewardToGet;
     screenServices().receiveDailyBonus = receiveDailyBonus;
 }
 
@@ -159,8 +159,8 @@ void DailyAttendLayer::readToday()
 
 void DailyAttendLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
 {
-    LayoutManager::getLayoutManager()->createLayer(view, "DailyAttendUITest.xml");
-    LayoutManager::getLayoutManager()->createLayer(menu, "MainUIMenuTest.xml");
+    layouts().createLayer(view, "DailyAttendUITest.xml");
+    layouts().createLayer(menu, "MainUIMenuTest.xml");
     glow_ = ui::find(view, {8009});
     if (glow_)
         glow_->detach();
@@ -273,7 +273,7 @@ bool DailyAttendLayer::menuCallback(Node* sender)
     switch (sender->tag()) {
     case ui::kBackButton:
     case kCloseButton:
-        LayoutManager::getLayoutManager()->CloseScene(true, 1);
+        layouts().CloseScene(true, 1);
         return true;
     case kBannerButton:
         if (banner_ >= 0)

@@ -5,9 +5,10 @@
 #include "engine/armature/Armature.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Settings.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"
 #include "player/Player.h"
 #include "ui/CustomParallaxNode.h"
@@ -21,11 +22,6 @@ constexpr int kTown = 26000001;
 constexpr const char* kMailBox = "_enterMailBoxScene";
 constexpr int kPurchaseDimmer = 100000000;
 constexpr int kGuildWarDeclared = 27; // a chat message
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
 
 bool isInTutorial()
 {
@@ -43,7 +39,7 @@ bool isSummoningInTutorial()
 
 void SystemLayer::install()
 {
-    ScreenAnswers& answers = screenAnswers();
+    ScreenServices& answers = screenServices();
     answers.beginnerRewardTaken = [](int) { return checkCanBeginnerReceived_Reward(); };
     answers.restartSystemMessage = [](AbsLayer& layer) {
         if (auto* town = dynamic_cast<SystemLayer*>(&layer))
@@ -157,7 +153,7 @@ void SystemLayer::notifyEnter(bool returning)
     else if (!hub().getIsNewAccount())
         isWelcomePending_ = true;
     else if (const AbsScene* scene = layouts().getScene())
-        SoundManager::getSoundManager()->setVolumBGM(scene->getCurBGMVolume()); // newcomers come from silence
+        sounds().setVolumBGM(scene->getCurBGMVolume()); // newcomers come from silence
     if (!isInTutorial())
         layouts().showChat();
     letDrag(!isInTutorial());
@@ -398,11 +394,11 @@ bool SystemLayer::enterSummons()
 
 bool SystemLayer::enterAdventure()
 {
-    SoundManager::getSoundManager()->playEffect(SoundManager::SELECT_ADVENTURE, 1);
+    sounds().playEffect(SoundManager::SELECT_ADVENTURE, 1);
     layouts().setIsPlaySndEffect(false);
     const bool hasClearedMap = player() && player()->mapProgress().findLastMapClearInfo(0);
     if (!hasClearedMap)
-        screenAnswers().showStoryChapters();
+        screenServices().showStoryChapters();
     openLater(hasClearedMap ? SCENE_MAP : SCENE_MAP_CHAPTER);
     if (layouts().getAbsScene())
         letDrag(false);

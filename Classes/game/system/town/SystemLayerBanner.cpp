@@ -3,8 +3,8 @@
 #include "GameContext.h"
 #include "engine/action/Actions.h"
 #include "game/system/town/SystemLayer.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 #include "ui/PurchaseOffer.h"
@@ -18,11 +18,6 @@ constexpr int kCheckMark = 8002;
 constexpr int kBar = 100000; // boxes in the menu
 constexpr int kIcon = 60000;
 constexpr std::uint8_t kNeverHidden = 1, kHiddenForAWeek = 2; // display kinds
-
-LayoutManager& layouts()
-{
-    return *LayoutManager::getLayoutManager();
-}
 
 void setButtonPicture(Node* button, const std::string& file)
 {

@@ -347,7 +347,7 @@ void SystemLayer::onLevelUpReward(const Packet& packet)
 void SystemLayer::addKeeper(Node* place, const char* file, const char* motion)
 {
     useEffects(file);
-    const auto keeper = place ? EffectManager::getEffectManager()->startLoop(file, motion) : nullptr;
+    const auto keeper = place ? effects().startLoop(file, motion) : nullptr;
     if (keeper)
         place->add(keeper);
 }

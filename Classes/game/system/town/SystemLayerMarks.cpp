@@ -4,8 +4,9 @@
 #include "engine/action/Actions.h"
 #include "engine/base/Random.h"
 #include "game/system/town/SystemLayer.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
+#include "net/ScreenServices.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -106,8 +107,7 @@ constexpr int kPulse = 7001;
 bool hasNews(std::initializer_list<int> kinds)
 {
     return std::any_of(kinds.begin(), kinds.end(), [](int kind) {
-        const auto status =
-            LayoutManager::getLayoutManager()->get_RES_MAINSTATUS_CHANGE_CHECK(static_cast<std::uint8_t>(kind));
+        const auto status = layouts().get_RES_MAINSTATUS_CHANGE_CHECK(static_cast<std::uint8_t>(kind));
         return status.value > 0;
     });
 }
@@ -132,7 +132,7 @@ void SystemLayer::refreshMenuMarks()
 {
     checkSubstantialSet();
     _updateIconBanner();
-    ui::show(hubMenu(), {8004}, screenAnswers().attendanceHasReward());
+    ui::show(hubMenu(), {8004}, screenServices().attendanceHasReward());
     ui::show(hubMenu(), {8005}, hasNews({1, 9, 10, 11}));
     ui::show(hubMenu(), {8006}, hasNews({7, 8}));
     ui::show(hubMenu(), {8007}, hasNews({12}));
@@ -148,8 +148,8 @@ void SystemLayer::refreshTownMarks()
     ui::show(buildings(), {8010}, hasNews({3}));
     ui::show(buildings(), {8011}, isRipe);
     ui::show(buildings(), {8012}, hasNews({2, 5}));
-    ui::show(buildings(), {8013}, screenAnswers().summonIsFree());
-    ui::show(buildings(), {8014}, screenAnswers().foodIsReady());
+    ui::show(buildings(), {8013}, screenServices().summonIsFree());
+    ui::show(buildings(), {8014}, screenServices().foodIsReady());
     followGatherers();
     _handleSpecialShopButtonOpen();
 }

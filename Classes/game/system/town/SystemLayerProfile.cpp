@@ -7,9 +7,9 @@
 #include "game/system/town/SystemLayer.h"
 #include "lib/CLocalTimer.h"
 #include "manager/FxWordFilter.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
+#include "manager/TutorialAndChat.h"
 #include "net/AccountPassword.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
@@ -165,7 +165,7 @@ bool SystemLayer::pressProfile(Node* sender)
         return false;
     case 22007006:
         popPopup(false);
-        LayoutManager::getLayoutManager()->GoInitScene(true);
+        layouts().GoInitScene(true);
         return true;
     case 22007007:
         popPopup(true);

@@ -92,7 +92,7 @@ bool isGathering(const Player* player)
 
 void SystemLayer::buildTown(Sprite* view)
 {
-    LayoutManager::getLayoutManager()->createLayer(view, "MainUITest.xml");
+    layouts().createLayer(view, "MainUITest.xml");
     if (Node* built = town()) {
         built->setAnchor(0, 0);
         built->setPosition(0, 0);
@@ -136,7 +136,7 @@ void SystemLayer::_initBGArmature()
         town()->setPosition(kTownStart);
     setBGOnOffArmature();
     useEffects("e/effect_main_ui.xml");
-    const auto ship = EffectManager::getEffectManager()->startLoop("e/effect_main_ui.xml", "ship");
+    const auto ship = effects().startLoop("e/effect_main_ui.xml", "ship");
     Node* pier = ui::find(buildings(), {2007011});
     if (!ship || !pier)
         return;
@@ -232,7 +232,7 @@ void preloadTexture(const std::string& path, engine::Node* node)
 void SystemLayer::useEffects(const std::string& file)
 {
     if (engine::files().exists(file))
-        EffectManager::getEffectManager()->LoadXML(file);
+        effects().LoadXML(file);
 }
 
 void SystemLayer::_preloadPVEArmature()
@@ -269,7 +269,7 @@ void SystemLayer::_preloadEtcResource()
         preloadTexture(file, view);
     for (const char* layout : {"MapUITest.xml", "MapChapterUI.xml", "MapEnterCharacterUITest.xml", "MapInfoUITest.xml"})
         if (engine::files().exists(layout))
-            LayoutManager::getLayoutManager()->preload_UIXml(layout);
+            layouts().preload_UIXml(layout);
     _preloadSummonEffectResource();
 }
 
@@ -284,7 +284,7 @@ void SystemLayer::_preloadSummonEffectResource()
         effects->preloadEffect("e/effect_char_upgrade.xml", motion, {}, this);
     for (const char* sound : {"s/ZYR_SOUND_EFFECT_CHARACTER_SUMMON.mp3", "s/active_skill.mp3"})
         if (engine::files().exists(sound))
-            SoundManager::getSoundManager()->preloadEffect(sound);
+            sounds().preloadEffect(sound);
     if (player() && player()->characters().GetCharacterCount() <= beginnersHeroes)
         effects->preloadEffect("e/eff_active.xml", "active_char009", {}, ui::find(getView(), {8009}));
 }

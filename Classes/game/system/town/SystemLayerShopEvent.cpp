@@ -6,9 +6,9 @@
 #include "data/VIPInfoMgr.h"
 #include "game/system/town/SystemLayer.h"
 #include "lib/ServerWallClock.h"
-#include "manager/GuidanceSeams.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
+#include "manager/TutorialAndChat.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
 #include "ui/CustomRichText.h"
@@ -228,7 +228,7 @@ void SystemLayer::onEventList()
 {
     constexpr std::uint8_t events = 12;
     hub().Record_MAINSTATUS_CHANGE_CHECK(events);
-    const auto status = LayoutManager::getLayoutManager()->get_RES_MAINSTATUS_CHANGE_CHECK(events);
+    const auto status = layouts().get_RES_MAINSTATUS_CHANGE_CHECK(events);
     ui::show(hubMenu(), {8007}, status.value > 0);
     initSpecialEventList();
     _showSpecialEventPopup();

@@ -3,7 +3,7 @@
 #include "data/DailyBonusInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "game/system/town/SystemLayer.h"
-#include "manager/GuidanceSeams.h"
+#include "manager/TutorialAndChat.h"
 #include "player/GameDay.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"

@@ -1,4 +1,4 @@
-#include "manager/GuidanceSeams.h"
+#include "manager/TutorialAndChat.h"
 
 #include "AbsLayer.h"
 #include "engine/scene/Director.h"
@@ -42,10 +42,4 @@ AbsLayer* chatLayer()
 ChatOverlay* chatOverlay()
 {
     return dynamic_cast<ChatOverlay*>(chatLayer());
-}
-
-ScreenAnswers& screenAnswers()
-{
-    static ScreenAnswers answers;
-    return answers;
 }

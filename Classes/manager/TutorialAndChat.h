@@ -1,11 +1,10 @@
-// What the screen framework asks of the tutorial, the chat overlay, the keepers' voices and a few single screens.
+// What the screen framework asks of the tutorial, the chat overlay and the keepers' voices.
 // They stand on the floor above and install themselves; until then there is no tutorial, no overlay, no voice.
 #pragma once
 
 #include "engine/base/Object.h"
 #include "net/Screens.h"
 
-#include <functional>
 #include <string>
 #include <vector>
 
@@ -59,31 +58,9 @@ public:
     virtual void playSystemMessage(const std::string& /*name*/) { }
 };
 
-// Questions to single screens. A screen puts its own function here where it registers its scene.
-struct ScreenAnswers {
-    using Question = std::function<bool()>;
-    static bool no() { return false; }
-
-    Question heroesHaveNotice = no; // CharacterListLayer::hasNotice
-    Question missionsHaveReward = no; // MissionLayer::hasUnReceivedReward
-    Question dailyQuestsHaveReward = no; // DailyQuestLayer::hasUnReceivedReward
-    Question attendanceHasReward = no; // DailyAttendLayer::hasRewardToGet
-    Question summonIsFree = no; // GachaLayer::hasFreeGacha
-    Question foodIsReady = no; // RestaurantLayer::hasNotiFood
-    std::function<bool(int serverHour)> beginnerRewardTaken = [](int) { return false; }; // SystemLayer
-    std::function<bool(std::string&)> dailyQuestReminder = [](std::string&) { return false; }; // DailyQuestLayer
-    std::function<void()> loadSummonEffects = [] {}; // GachaLayer::loadEffects, for all screens
-    std::function<void()> loadHeroEffects = [] {}; // CharacterListLayer::loadEffects
-    std::function<void()> showStoryChapters = [] {}; // MapChapterLayer::s_eLinkType, before its scene opens
-    std::function<void(AbsLayer&)> restartSystemMessage = [](AbsLayer&) {}; // SystemLayer, when it is one
-    std::function<void(AbsLayer&)> showFailedBattle = [](AbsLayer&) {}; // MapEnterCharacterLayer
-    std::function<engine::RefPtr<AbsLayer>()> makeChatOverlay = nullptr; // NotificationLayer, initialised
-};
-
 TutorialGuide& tutorial();
 KeeperVoice& keeperVoice();
 ChatOverlay* chatOverlay(); // null while there is none
 AbsLayer* chatLayer(); // the same, as a screen layer
-ScreenAnswers& screenAnswers();
 void install(TutorialGuide*); // null: the silent one again
 void install(KeeperVoice*);
