@@ -25,6 +25,7 @@ import sounds  # noqa: E402
 from pictures import (  # noqa: E402
     effects,
     emoji,
+    fighters,
     frames,
     guide,
     icons,
@@ -77,7 +78,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    places_and_people = places, people, stage, story, title, town
+    places_and_people = places, people, fighters, stage, story, title, town
     for part in (interface, effects, frames, guide, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
@@ -110,7 +111,7 @@ def main():
     draw_all(options.folder, options.cache)
     play_all(options.folder, options.cache)
     place(truetype.font_file(), options.folder / "f/NanumGothicBold.ttf")
-    for name, text in (bitmap_fonts.files() | stage.files() | story.files()).items():
+    for name, text in (bitmap_fonts.files() | stage.files() | story.files() | fighters.files()).items():
         (options.folder / name).parent.mkdir(parents=True, exist_ok=True)
         (options.folder / name).write_text(text, encoding="utf-8")
 
