@@ -13,6 +13,7 @@ constexpr int kItemParts = 4;
 
 enum E_ITEM_TYPE : std::uint8_t {
     ITEM_PIECE = 0,
+    ITEM_HIGH_PIECE = 3,
     ITEM_TICKET = 5,
     ITEM_HERO_EXP = 6,
     ITEM_JUNK = 7,

@@ -3,6 +3,7 @@
 #include "game/system/SceneFactory.h"
 
 #include "game/system/chat/NotificationLayer.h"
+#include "game/system/heroes/PieceLayer.h"
 #include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
@@ -24,6 +25,7 @@ void installScreens()
         {SCENE_INIT, InitScene::create},
         {SCENE_START, StartScene::create},
         {SCENE_SYSTEM, SystemScene::create},
+        {SCENE_PIECE, PieceScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
