@@ -477,6 +477,7 @@ public:
     bool PVP3_End(std::int64_t opponent, int points, int battlePointChange);
     int GetChangeBattlePoint(bool isWin, int opponentPoint) const; // the opponent's point / 100
     bool CanReceivePVPUnderGroundResult(int stage, int& playerExp, int& characterExp) const;
+    std::array<ST_Character, kDeckSize> PVPUnderGroundTeam(int stage) const; // who guards it; an id of 0: nobody
     bool PVPUnderGroundGetReward(int stage, ST_Point& reward) const;
     bool PVPUnderGroundResult(int stage, const ST_Point& reward, int playerExp, int characterExp, const HeroIds& ids);
 

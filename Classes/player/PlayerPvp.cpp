@@ -1,7 +1,9 @@
+#include "data/CharacterInfoMgr.h"
 #include "data/PVP3GradeInfoMgr.h"
 #include "data/PVPInfoMgr.h"
 #include "data/PVPUnderGroundInfoMgr.h"
 #include "data/PlayerInfoMgr.h"
+#include "data/SkillInfoMgr.h"
 #include "data/VIPInfoMgr.h"
 #include "lib/Edition.h"
 #include "player/Player.h"
@@ -300,6 +302,34 @@ bool Player::CanReceivePVPUnderGroundResult(int stage, int& playerExp, int& char
     playerExp = std::max(playerExp, 0);
     characterExp = boostedExp(info->character_exp);
     return true;
+}
+
+std::array<ST_Character, kDeckSize> Player::PVPUnderGroundTeam(int stage) const
+{
+    std::array<ST_Character, kDeckSize> team{};
+    const ST_PVPUnderGroundInfo* info = findStage(*this, stage);
+    if (!info || !GetCharacterInfoMgr() || !GetSkillInfoMgr())
+        return team;
+    for (std::size_t place = 0; place < team.size(); ++place) {
+        ST_Character& hero = team[place];
+        const ST_CharacterInfo* heroInfo = GetCharacterInfoMgr()->GetCharacterInfo(info->character_id[place]);
+        if (info->character_id[place] < 1)
+            continue;
+        hero.id = info->character_id[place];
+        hero.reinforcementRank = info->character_grade;
+        hero.star = info->character_star;
+        hero.level = info->character_level;
+        for (int slot = 0; slot < kEquipSlots; ++slot)
+            if (heroInfo && info->character_grade < kHeroGrades)
+                hero.equips[slot].itemId = heroInfo->equipItems[info->character_grade][slot];
+        for (std::uint8_t slot = 0; slot < kSkillSlots; ++slot) {
+            const ST_SkillLevelInfo* rule = GetSkillInfoMgr()->GetSkillLevelInfo(slot);
+            if (rule && rule->ucSkillOpenReinforcementRank <= info->character_grade)
+                hero.skillLevels[slot] = static_cast<std::int16_t>(
+                    (info->character_level + rule->ssSkillLevelLimit) * info->character_skill / 100);
+        }
+    }
+    return team;
 }
 
 bool Player::PVPUnderGroundGetReward(int stage, ST_Point& reward) const

@@ -188,6 +188,18 @@ struct ST_AppLinkReward {
     ST_Point reward;
 };
 
+// A row of the ranked leagues' rankings.
+struct ST_PlayerBasic_PVP12 {
+    ST_PlayerBasic player; // number 0: a computer's team, -1: nobody
+    std::int32_t rank = 0;
+    std::int32_t battlePower = 0;
+    char guildName[32] = {};
+};
+
+struct ST_PVP12_PlayerInfo : ST_PlayerBasic_PVP12 {
+    ST_Character characters[kDeckSize];
+};
+
 struct ST_PVP3_PlayerInfo {
     ST_PlayerBasic player;
     std::int32_t battlePoint = 0;
@@ -269,6 +281,8 @@ static_assert(sizeof(ST_MailBoxGift) == 196);
 static_assert(sizeof(ST_MailBoxMessage) == 2263);
 static_assert(sizeof(ST_RestaurantFoodStatusData) == 32);
 static_assert(sizeof(ST_AppLinkReward) == 18);
+static_assert(sizeof(ST_PlayerBasic_PVP12) == 87);
+static_assert(sizeof(ST_PVP12_PlayerInfo) == 637);
 static_assert(sizeof(ST_PVP3_PlayerInfo) == 633);
 static_assert(sizeof(ST_TrialsTower_EnemyPlayerInfo) == 680);
 static_assert(sizeof(ST_MysteriousForest_GatherStatus) == 582);
