@@ -188,6 +188,7 @@ public:
         const std::vector<int>& buttons = {});
     void onPopup(int buttonTag, std::function<void()> action); // of the top popup, which closes first
     void inPopup(int buttonTag, std::function<void(Node* sender)> action); // the same, but it stays open
+    void onPopupBack(std::function<void()> action); // what the back key does instead of closing it; null: nothing
     bool runPopupAction(Node* sender);
 
     void onKeyReleased(int key);
@@ -404,6 +405,7 @@ private:
     void addBackground();
     void addBars(int sceneTag);
     void registerAsCurrent();
+    void pressShownOk();
     void fillAttendanceBox(Node* dialog);
     void fillBeginnerBox(Node* dialog);
 

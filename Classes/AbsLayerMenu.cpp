@@ -270,6 +270,7 @@ void AbsLayer::showNetworkErrorPopup(bool gameServer)
 {
     pushMessage("PopupNetworkError.xml", gameServer ? "gameserver_ConnectFail.xml" : "frontserver_ConnectFail.xml",
         ui::words(gameServer ? "ui.network.ConnectFail.GameServer" : "ui.network.ConnectFail.FrontServer"));
+    onPopupBack(nullptr); // without its button the game would stay cut off
 }
 
 static void tellKickOut(AbsLayer& layer, std::uint8_t kind)
@@ -279,6 +280,7 @@ static void tellKickOut(AbsLayer& layer, std::uint8_t kind)
     tutorial().onNetworkConnectFail();
     layer.pushMessage(
         "PopupNetworkError.xml", "kickout_popup.xml", kind < std::size(reasons) ? ui::words(reasons[kind]) : "");
+    layer.onPopupBack(nullptr);
 }
 
 void AbsLayer::showKickOutPopup(std::uint8_t kind)

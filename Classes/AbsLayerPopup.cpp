@@ -40,6 +40,7 @@ struct PopupActions : engine::Object {
             popup->setUserObject(engine::make<PopupActions>());
         of(popup)->byButton[button] = std::move(action);
     }
+    static constexpr int kBackKey = -1;
 
     std::map<int, Action> byButton;
 };
@@ -174,6 +175,15 @@ void AbsLayer::inPopup(int buttonTag, std::function<void(Node* sender)> action)
     PopupActions::add(getPopup(), buttonTag, {std::move(action), false});
 }
 
+void AbsLayer::onPopupBack(std::function<void()> action)
+{
+    const auto run = [action = std::move(action)](Node*) {
+        if (action)
+            action();
+    };
+    PopupActions::add(getPopup(), PopupActions::kBackKey, {run, false});
+}
+
 bool AbsLayer::runPopupAction(Node* sender)
 {
     Node* popup = getPopup();
@@ -197,7 +207,7 @@ void AbsLayer::onKeyReleased(int key)
 {
     if ((key != engine::KeyBack && key != engine::KeyBackspace) || !s_bEnableDeviceBackBtn)
         return;
-    if (tutorial().IsForcePlaying() || layouts().getIsAsyncLoad())
+    if (tutorial().IsForcePlaying() || tutorial().isPresentingHero() || layouts().getIsAsyncLoad() || isStoreBusy())
         return;
     const engine::RefPtr<AbsLayer> self(this);
     if (onBackKey_released())
@@ -214,6 +224,10 @@ void AbsLayer::onKeyReleased(int key)
              "change_region_popup.xml", "change_language_popup.xml", "SelectLanguagePopup.xml"})
         if (isTopPopup(name))
             return;
+    if (const auto* known = PopupActions::of(getPopup()); known && known->byButton.count(PopupActions::kBackKey)) {
+        const auto back = known->byButton.at(PopupActions::kBackKey).run;
+        return back(nullptr);
+    }
     const int sceneTag = scene ? scene->getSceneTag() : 0;
     if (sceneTag == SCENE_INIT)
         return;

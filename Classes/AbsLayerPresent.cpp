@@ -117,12 +117,20 @@ void AbsLayer::showTeamRankUPEffect(short oldLevel, short newLevel)
             now->ssStaminaMax, stamina});
     root->run(engine::sequence({engine::wait(std::max(length - 0.5f, 0.0f)),
         engine::call([this] { callFuncShowAllButtonRankUpEffectEnd(); })}));
+    onPopupBack([this] { pressShownOk(); });
 }
 
 void AbsLayer::callFuncShowAllButtonRankUpEffectEnd()
 {
     ui::show(getPopupByName(kRankPopup), {ui::kPopupRoot, ui::kPopupOk});
     ShowMultiBannerPopup(BANNER_LEVEL_UP, 0, player() ? player()->purse.level : 0);
+}
+
+void AbsLayer::pressShownOk()
+{
+    Node* button = ui::find(popupRoot(), {ui::kPopupOk});
+    if (button && button->visible())
+        presentMenuCallback(button);
 }
 
 bool AbsLayer::presentMenuCallback(Node* sender)
@@ -245,6 +253,7 @@ bool AbsLayer::showUnlockEffect(const ST_CONTENTS_INFO& info)
         namePlace->add(nameOf(info, ui::find<engine::Label>(root, {ui::kText})));
     root->run(
         engine::sequence({engine::wait(length / 2), engine::call([this] { callFuncShowAllButtonUnlockEffectEnd(); })}));
+    onPopupBack([this] { pressShownOk(); });
     return true;
 }
 

@@ -18,6 +18,7 @@ class Node;
 class TutorialGuide : public Guidance {
 public:
     virtual bool IsForcePlaying() { return false; } // only the button it points at may be pressed
+    virtual bool isPresentingHero() { return false; } // until there is a button to end it
     virtual int getCurButtonTargetTag() { return -1; }
     virtual int getCurGroupType() { return 0; } // 1: a new account's opening
     virtual bool getIsStopedWithError() { return false; }

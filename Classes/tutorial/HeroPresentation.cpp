@@ -206,6 +206,7 @@ void CTutorialProcMgr::showHeroInfo()
         return;
 
     layer_->pushPopup(kClosingPopup);
+    layer_->onPopupBack([this] { closeSummonEffect(); });
     Node* root = layer_->popupRoot();
     const bool isDuplicate = presentedStones_ > 0;
     const bool canSummonAgain = !isDuplicate && sceneTag_ == SCENE_GACHA && !IsPlayingTutorial();
@@ -226,6 +227,13 @@ void CTutorialProcMgr::showHeroInfo()
 }
 
 // --- Seen enough
+
+bool CTutorialProcMgr::isPresentingHero()
+{
+    const Node* stage = presentation_.callable();
+    return stage && stage->isEntered() && presentsInfo_ && layer_ && stage->isInside(layer_)
+        && !layer_->getPopupByName(kClosingPopup);
+}
 
 bool CTutorialProcMgr::closeSummonEffect()
 {
@@ -272,6 +280,12 @@ void presentNewHero(AbsLayer& layer, int heroId, int stoneCount, std::function<v
     if (!stage)
         return done ? done() : void();
     layer.getView()->add(stage, 10, "char_summon_fx");
+    const auto shield = engine::make<engine::Layer>(); // what lies below hears no touches
+    engine::TouchListener everything;
+    everything.began = [](const engine::Touch&) { return true; };
+    everything.swallow = true;
+    engine::dispatcher().listen(shield, std::move(everything));
+    layer.getView()->add(shield, 10);
 
     std::vector<RefPtr<Node>> hidden;
     for (Node* node :
@@ -282,8 +296,9 @@ void presentNewHero(AbsLayer& layer, int heroId, int stoneCount, std::function<v
         }
     layouts().hideChat();
 
-    engine::notifications().observe(&layer, kClosed, [&layer, stage, hidden, done](engine::Object*) {
+    engine::notifications().observe(&layer, kClosed, [&layer, stage, shield, hidden, done](engine::Object*) {
         const auto finish = done;
+        shield->detach();
         for (const auto& node : hidden)
             node->setVisible(true);
         layouts().showChat();

@@ -56,6 +56,7 @@ public:
 
     bool IsPlayingTutorial() override; // also for everybody with few heroes
     bool IsForcePlaying() override;
+    bool isPresentingHero() override;
     int getCurButtonTargetTag() override;
     void pauseProc(bool autoResume) override;
     void resumeProc() override;

@@ -117,7 +117,7 @@ public:
     void setViewSize(Size size) override;
 
     void reload(); // new cells, first row
-    void reloadKeepingOffset(); // new cells, same place as far as it still exists
+    void reloadKeepingOffset(); // new cells, as far from the first row as before
     RefPtr<TableCell> dequeue(); // a used cell with its old children, or null
     TableCell* cell(int index) const;
     std::vector<TableCell*> cells() const; // the live ones, by index

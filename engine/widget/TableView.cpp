@@ -37,8 +37,10 @@ void TableView::setDirection(ScrollDirection direction)
 
 void TableView::setViewSize(Size size)
 {
+    const Point scrolledBy = offset() - firstRow();
     ScrollView::setViewSize(size);
-    reloadKeepingOffset();
+    layOut();
+    setOffset(inRange(firstRow() + scrolledBy));
 }
 
 Point TableView::firstRow() const
@@ -55,9 +57,9 @@ void TableView::reload()
 
 void TableView::reloadKeepingOffset()
 {
-    const Point before = offset();
+    const Point scrolledBy = offset() - firstRow(); // the range moves with the number of rows
     layOut();
-    setOffset(inRange(before));
+    setOffset(inRange(firstRow() + scrolledBy));
 }
 
 // Takes the old cells out and measures the new ones; placing them is left to the next change of the offset.

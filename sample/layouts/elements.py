@@ -181,15 +181,24 @@ def table(tag, x, y, width, height, row):
     return element("TABLEVIEW", row, tag=tag, x=x - width // 2, y=y - height // 2, w=width, h=height, **way)
 
 
+def scrolling(children):
+    """Buttons that move under the finger: a drag that begins on one doesn't press it."""
+    parts = list(flat(children))
+    for part in parts:
+        for pressed in part.iter("ACTIONBUTTON"):
+            pressed.set("sensitive", "true")
+    return parts
+
+
 def row(width, height, *children, panel="row"):
     """Rows stand four points apart."""
     back = picture(None, width // 2, height // 2, panel, size=(width - 4, height - 4)) if panel else None
-    return element("DIALOG", back, children, tag=10000, filename=NOTHING, pattern=1, w=width, h=height)
+    return element("DIALOG", back, scrolling(children), tag=10000, filename=NOTHING, pattern=1, w=width, h=height)
 
 
 def scroll(tag, x, y, width, height, inner_height, content):
     """A window on something higher."""
-    inside = element("LAYOUT", content, tag=tag, w=width, h=inner_height)
+    inside = element("LAYOUT", scrolling([content]), tag=tag, w=width, h=inner_height)
     room = {"w": width, "h": height, "inner_w": width, "inner_h": inner_height}
     return element("SCROLLVIEW", inside, tag=tag, x=x - width // 2, y=y - height // 2, direction="vertical", **room)
 

@@ -159,6 +159,22 @@ TEST_F(TableTest, OffsetsOutsideTheRangeStayUntilADrag)
     EXPECT_EQ(shown(), (Log{"0@200", "1@100"}));
 }
 
+TEST_F(TableTest, GrowsWithoutHidingItsFirstRow)
+{
+    for (const int before : {0, 2, 9}) {
+        SCOPED_TRACE(before);
+        rows.count = before;
+        table->reload();
+        rows.count = 10;
+        table->reloadKeepingOffset();
+        EXPECT_EQ(shown(), (Log{"0@200", "1@100", "2@0"}));
+    }
+    table->setOffset(table->offset() + Point{0, 200});
+    rows.count = 12;
+    table->reloadKeepingOffset();
+    EXPECT_EQ(shown(), (Log{"2@200", "3@100", "4@0"}));
+}
+
 TEST_F(TableTest, AReloadFromARowsOwnActionLeavesNoOldAction)
 {
     int reloads = 0;

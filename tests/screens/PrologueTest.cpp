@@ -118,6 +118,8 @@ TEST_F(NewcomerTest, MaySkipTheStory)
 {
     connectToGame();
     open<PrologLayer, SCENE_PROLOG>();
+    pressBack();
+    EXPECT_NE(popupName(), "") << "there is nothing behind the question";
     press(22007003);
     const auto requests = sent();
     ASSERT_FALSE(requests.empty());
@@ -185,6 +187,7 @@ TEST_F(NewHeroTest, IsShownUntilThePlayerHasSeenEnough)
         EXPECT_FALSE(layer().getMenu()->visible());
         step(1);
         guide().menuCallback(nullptr);
+        pressBack();
         EXPECT_FALSE(isOver) << "not yet";
         step(5);
         ASSERT_EQ(popupName(), "PopupGachaContinue.xml");
@@ -193,7 +196,7 @@ TEST_F(NewHeroTest, IsShownUntilThePlayerHasSeenEnough)
         EXPECT_TRUE(shows(8002));
         EXPECT_EQ(shows(8003), c.hasLocalName);
 
-        press(22007001);
+        c.stones ? pressBack() : press(22007001);
         EXPECT_TRUE(isOver);
         EXPECT_TRUE(layer().getMenu()->visible());
         step(0.5);

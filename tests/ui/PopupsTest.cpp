@@ -229,9 +229,11 @@ TEST_F(Popups, ANewLevelIsShownAndOpensWhatItOpens)
     EXPECT_NEAR(hub->FindCashItemPackageInfo(1)->saleEnd, Player::getCurrentTimeT() + 7200, 2)
         << "the sale begins with a level in between";
     EXPECT_FALSE(isShown({22007002})) << "not before the effect is over";
+    pressBack();
+    EXPECT_EQ(popupName(), "PopupEffectTeamRank.xml");
     step(5);
-    press(22007002);
-    EXPECT_EQ(popupName(), "PopupEffectUnlockContents.xml");
+    pressBack();
+    EXPECT_EQ(popupName(), "PopupEffectUnlockContents.xml") << "back does what the button does";
     step(5);
     press(22007002);
     EXPECT_EQ(popupName(), "");

@@ -83,6 +83,24 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     EXPECT_STREQ(hub->GetCashItemInfoList()[0].priceText, "123456789012345");
 }
 
+TEST_F(Purchases, AreNotMadeByScrollingTheList)
+{
+    enterTown().makeChargeCrystalPopup("Normal");
+    step(0.2);
+    const Node* row = ui::rowContent(dynamic_cast<engine::TableView&>(*at({10000, 560000})).cell(0));
+    const Node* buy = ui::find(row, {22007002});
+    const engine::Point place = buy->toWorld({buy->width() / 2, buy->height() / 2});
+    engine::dispatcher().touchBegan(1, place);
+    for (const float way : {5.f, 10.f, 5.f, 0.f})
+        engine::dispatcher().touchMoved(1, place + engine::Point{0, way});
+    engine::dispatcher().touchEnded(1, place);
+    step(0.1);
+    EXPECT_EQ(told(), "");
+    touch(place);
+    EXPECT_EQ(told(), "buy heap, ");
+    store().failBuyCrystal(0);
+}
+
 TEST_F(Purchases, PromiseOnlyTheBonusThatIsCredited)
 {
     Town& town = enterTown();

@@ -337,6 +337,18 @@ TEST_F(ScreenFlow, ALostReplyIsAskedForAgain)
     EXPECT_EQ(layer().popupCount(), 1u);
 }
 
+TEST_F(ScreenFlow, TheBackKeyDoesNotHideThatTheServerIsGone)
+{
+    town().showNetworkErrorPopup(true);
+    pressBack();
+    EXPECT_EQ(popupName(), "gameserver_ConnectFail.xml");
+    layer().clearPopup();
+    hub->setAccountPermission(0);
+    layer().showKickOutPopup(3);
+    pressBack();
+    EXPECT_EQ(popupName(), "kickout_popup.xml");
+}
+
 TEST_F(ScreenFlow, LeavingShowsWhatTomorrowBrings)
 {
     enterWorld();

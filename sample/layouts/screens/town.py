@@ -3,7 +3,7 @@
 Buildings stand on the ground: their places are given as the middle and the height of their base.
 """
 
-from elements import GOLD, NOTHING, button, clear, element, group, picture, plate, text, toast
+from elements import GOLD, NOTHING, button, clear, element, group, picture, plate, scrolling, text, toast
 
 TOP, DOORS = 1000000, 2000000
 TOWN = "Kelda/image/town/"
@@ -62,7 +62,8 @@ def spot(tag, name, x, base, size, scale):
     lift = 32 if base > 300 else 6  # roofs in front would cover the names of those behind
     caption = element("SPRITE", normalImage=f"Kelda/ko/image/town/{name}.png", offsety=-size[1] / 2 + lift)
     item = element("MENUITEMSPRITE", caption, tag=tag, normalImage=f"{TOWN}{name}.png", action=1)
-    return element("ACTIONBUTTON", item, tag=DOORS, x=x, y=round(base + height / 2 - 14), scaleX=scale, scaleY=scale)
+    door = element("ACTIONBUTTON", item, tag=DOORS, x=x, y=round(base + height / 2 - 14), scaleX=scale, scaleY=scale)
+    return scrolling([door])
 
 
 def top_of(row):

@@ -56,6 +56,7 @@ void PrologLayer::initMenu(Sprite* view, Sprite*, Sprite*)
     pushMessage("PopupOkCancel_NotClose.xml", "popup.prologue.skip", ui::words("ui.prologue.skip"));
     onPopup(ui::kPopupOk, [this] { _checkStartTutoral(); }); // it says "Cancel" here
     onPopup(ui::kPopupSecond, [this] { skip(); });
+    onPopupBack(nullptr); // behind it there is nothing to go on from
 }
 
 void PrologLayer::notifyEnter(bool returning)
