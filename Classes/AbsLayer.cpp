@@ -10,6 +10,7 @@
 #include "lib/Edition.h"
 #include "manager/LayoutManager.h"
 #include "manager/TutorialAndChat.h"
+#include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "net/Session.h"
 #include "player/Player.h"
@@ -179,32 +180,8 @@ void AbsLayer::schedule_runScene(float)
 
 namespace {
 
-enum Reply : std::uint16_t {
-    FrontApplicationVersion = 30,
-    FrontPatchVersion = 31,
-    FrontOperatorNotice = 32,
-
-    MaintenancePlanned = 6,
-    MaintenanceNow = 7,
-    GoldBought = 86,
-    StaminaBought = 88,
-    PurchaseReported = 122,
-    ApplicationVersion = 346,
-    PatchVersion = 347,
-    OperatorNotice = 348,
-    QuestionAsked = 350,
-    QuestionsBegin = 352,
-    Question = 353,
-    QuestionsEnd = 354,
-    CouponAnswered = 356,
-    ProductList = 491,
-    PackagesBegin = 541,
-    Packages = 542,
-    PackagesEnd = 543,
-    DurationsBegin = 588,
-    Durations = 589,
-    DurationsEnd = 590,
-};
+// What the front server calls them.
+enum FrontReply : std::uint16_t { FrontApplicationVersion = 30, FrontPatchVersion = 31, FrontOperatorNotice = 32 };
 
 enum KickOut : std::uint8_t { ForApplication = 1, ForPatch = 2, ForMaintenance = 3 };
 
@@ -215,11 +192,11 @@ std::uint16_t gameReplyOf(const LQuindle::ST_Packet& packet)
         return packet.id;
     switch (packet.id) {
     case FrontApplicationVersion:
-        return ApplicationVersion;
+        return reply::ApplicationVersion;
     case FrontPatchVersion:
-        return PatchVersion;
+        return reply::PatchVersion;
     case FrontOperatorNotice:
-        return OperatorNotice;
+        return reply::OperatorNotice;
     default:
         return 0;
     }
@@ -258,34 +235,34 @@ void AbsLayer::updateAbsData(const Packet* packet)
     const PacketReader in = packet->payloadReader();
     const bool succeeded = in.i32(0) == 1;
     switch (gameReplyOf(*packet)) {
-    case MaintenancePlanned:
+    case reply::MaintenancePlanned:
         return layouts().displayMaintanenceNotice(in.i32(0), in.i32(4));
-    case MaintenanceNow:
+    case reply::MaintenanceNow:
         if (in.u8(0) == 0)
             return;
         layouts().displayEmergencyMaintanenceNotice(in.i32(1));
         return showKickOutPopup(ForMaintenance);
-    case ApplicationVersion:
+    case reply::ApplicationVersion:
         return isNewer(in, kBuildVersion) ? showKickOutPopup(ForApplication) : void();
-    case PatchVersion:
+    case reply::PatchVersion:
         return isNewer(in, hub().GetDataVersion()) ? showKickOutPopup(ForPatch) : void();
-    case OperatorNotice:
+    case reply::OperatorNotice:
         return showOperatorNotice(in, hub().getLanguageType());
 
-    case GoldBought:
+    case reply::GoldBought:
         return succeeded ? onGoldBought(*packet) : void();
-    case StaminaBought:
+    case reply::StaminaBought:
         return popPopup(true);
-    case PurchaseReported:
+    case reply::PurchaseReported:
         return onPurchaseReported(*packet);
-    case CouponAnswered:
+    case reply::CouponAnswered:
         return onCouponAnswered(*packet);
 
-    case QuestionAsked:
+    case reply::QuestionAsked:
         return succeeded ? hub().ZYRPlayer_PACKET_REQ_QA_LIST() : void();
-    case QuestionsBegin:
+    case reply::QuestionsBegin:
         return questions_.clear();
-    case Question: {
+    case reply::Question: {
         auto record = in.at<ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD>(0);
         terminate(record.question);
         terminate(record.answer);
@@ -293,26 +270,26 @@ void AbsLayer::updateAbsData(const Packet* packet)
             questions_[record.number] = record;
         return;
     }
-    case QuestionsEnd:
+    case reply::QuestionsEnd:
         return makeQnAListPopup();
 
-    case ProductList:
+    case reply::ProductList:
         return onProductList(*packet);
-    case PackagesBegin:
+    case reply::PackagesBegin:
         return hub().ClearTempCashItemPackageInfo();
-    case Packages:
+    case reply::Packages:
         for (const auto& record : listedRecords<ST_CashItemPackageInfo>(in))
             hub().AddTempCashItemPackageInfo(record);
         return;
-    case PackagesEnd:
+    case reply::PackagesEnd:
         return hub().CopyCashItemPackageInfo();
-    case DurationsBegin:
+    case reply::DurationsBegin:
         return hub().ClearTempDurationCashItemInfo();
-    case Durations:
+    case reply::Durations:
         for (const auto& record : listedRecords<ST_CashItemInfo>(in))
             hub().AddTempDurationCashItemInfo(record);
         return;
-    case DurationsEnd:
+    case reply::DurationsEnd:
         return hub().CopyDurationCashItemInfo();
     default:
         return;
@@ -322,8 +299,7 @@ void AbsLayer::updateAbsData(const Packet* packet)
 // What a lost reply has changed is known again after a whole data load.
 bool AbsLayer::netwait_do_proper_action_for_abslayer(std::uint16_t awaitedReply)
 {
-    constexpr std::uint16_t dataLoad = 9;
-    if (awaitedReply != dataLoad && awaitedReply != GoldBought && awaitedReply != StaminaBought)
+    if (awaitedReply != reply::DataLoad && awaitedReply != reply::GoldBought && awaitedReply != reply::StaminaBought)
         return false;
     hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
     return true;

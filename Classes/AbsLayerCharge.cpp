@@ -2,6 +2,7 @@
 #include "AbsLayer.h"
 #include "GameContext.h"
 #include "data/ChargeInfoMgr.h"
+#include "data/Contents.h"
 #include "data/VIPInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "manager/LayoutManager.h"
@@ -128,9 +129,8 @@ void AbsLayer::chargeGoldOrOfferCrystals()
 
 void AbsLayer::goChargeGamemoneyPopup()
 {
-    constexpr std::uint8_t goldPurchase = 6;
     Node* toast = ui::find(popupRoot(), {100000});
-    if (!check_OpenContents(goldPurchase, 0, toast ? toast : ui::find(getMenu(), {20000})))
+    if (!check_OpenContents(CONTENTS_GOLD_PURCHASE, 0, toast ? toast : ui::find(getMenu(), {20000})))
         return;
     goldRows_ = {};
     player()->clearGameMoneyHistory();

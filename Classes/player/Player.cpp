@@ -115,6 +115,12 @@ bool Player::CanNickNameChangeByLength(const char* text)
     return characters >= 2 && characters <= 31;
 }
 
+bool Player::CanNickNameChange(int& price) const
+{
+    price = profile.nickNameChangeTime > 0 ? kNickNameCrystals : 0; // the first one is free
+    return price == 0 || getCurrentTimeT() > profile.nickNameChangeTime + kNickNameWait;
+}
+
 bool Player::SetNickNameChange(const char* text, ST_Point& cost)
 {
     if (!CanNickNameChangeByLength(text) || std::string_view(text).find_first_of("'\"") != std::string_view::npos)
@@ -124,12 +130,9 @@ bool Player::SetNickNameChange(const char* text, ST_Point& cost)
 
     cost.Init();
     const std::time_t now = getCurrentTimeT();
-    if (profile.nickNameChangeTime > 0) {
-        if (now <= profile.nickNameChangeTime + kNickNameWait)
-            return false;
-        if (!ChangePoint(POINT_CRYSTAL, -kNickNameCrystals, 0, cost, true))
-            return false;
-    }
+    int price = 0;
+    if (!CanNickNameChange(price) || (price > 0 && !ChangePoint(POINT_CRYSTAL, -price, 0, cost, true)))
+        return false;
     SetNickName(text);
     profile.nickNameChangeTime = now;
     return true;

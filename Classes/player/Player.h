@@ -230,6 +230,7 @@ public:
 
     ST_PlayerBasic GetPlayerBasic() const; // all zero while the profile is incomplete
     bool SetNickName(const char* text);
+    bool CanNickNameChange(int& price) const; // false: the last change is too fresh
     bool SetNickNameChange(const char* text, ST_Point& cost);
     static bool CanNickNameChangeByLength(const char* text);
     void SetPlayerProfileIntroduce(const char* text);

@@ -1,8 +1,8 @@
 #include "data/BattleChapterInfoMgr.h"
+#include "data/Contents.h"
 #include "data/PlayerInfoMgr.h"
 #include "player/Player.h"
 
-enum E_CONTENTS { CONTENTS_CHAPTER = 1, CONTENTS_STORE = 2 };
 enum E_GATE { GATE_LEVEL = 1, GATE_MAP = 2 };
 
 static ST_CONTENTS_INFO gateByLevel(int contentsType, int chapter, int level)

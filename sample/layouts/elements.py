@@ -124,7 +124,7 @@ def toast(tag, x, y, width=620):
 
 
 def button(tag, x, y, caption=None, size=(180, 64), colour="blue", icon=None, **look):
-    """The caption is a picture of words, or an icon is shown instead."""
+    """The caption is a picture of words (a new one is a line in ../look/words/), or an icon is shown instead."""
     shown = f"Kelda/ko/image/button/{caption}.png" if caption else icon and file_of(icon)
     over = element("SPRITE", normalImage=shown, offsety=3) if shown else None
     return action_button(tag, x, y, over, size, *faces(f"button_{colour}"), **look)
@@ -236,6 +236,23 @@ def reward_parts(x, y, count=True):
         picture(8002, x + 36, y - 36),
         picture(8003, x, y),
         text(9000, x, y - 72, size=22) if count else None,
+    ]
+
+
+def hero_box(tag, x, y, scale=1, press=None, *marks, **look):
+    """A hero as `ui::showHero` fills it: 120 x 140. With the tag of a button it can be pressed."""
+    under = plate(press, 60, 72, (116, 116), "slot", "slot", sensitive=True) if press else None
+    parts = [picture(8000, 60, 72), picture(8001, 60, 72), picture(8002, 60, 18), text(9004, 28, 118, size=20)]
+    return group(tag, x, y, 120, 140, under, parts, marks, scaleX=scale, scaleY=scale, **look)
+
+
+def player_parts(x, y, name_width=240):
+    """A player as `ui::showPlayer` fills it: face, frame and level, and the name on their right."""
+    return [
+        picture(8000, x, y, scaleX=0.6, scaleY=0.6),
+        picture(8001, x, y, scaleX=0.6, scaleY=0.6),
+        text(9000, x, y - 30, size=17),
+        text(9001, x + 48 + name_width // 2, y, size=22, box=(name_width, 30), align="left"),
     ]
 
 

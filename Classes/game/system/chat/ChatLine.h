@@ -7,18 +7,6 @@
 #include <string>
 #include <vector>
 
-// Kinds of messages that the overlay treats apart; all others are news of the game, see ChatLine.cpp.
-enum ChatKind : std::uint8_t {
-    CHAT_TO_ALL = 1,
-    CHAT_WHISPER = 2,
-    CHAT_TO_GUILD = 3,
-    CHAT_EXPULSION_NOTICE = 5, // shown by its time only
-    CHAT_WAR_DECLARED = 27,
-    CHAT_WAR_BEGUN = 28,
-    CHAT_WAR_ENDED = 30,
-    CHAT_MERCENARY_HIRED = 32,
-};
-
 struct ChatPart {
     std::string text;
     engine::Color3 color;

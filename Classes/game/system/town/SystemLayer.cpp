@@ -1,6 +1,7 @@
 #include "game/system/town/SystemLayer.h"
 
 #include "GameContext.h"
+#include "data/Contents.h"
 #include "engine/action/Actions.h"
 #include "engine/armature/Armature.h"
 #include "engine/scene/Director.h"
@@ -8,6 +9,9 @@
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
 #include "manager/TutorialAndChat.h"
+#include "net/AccountRecords.h"
+#include "net/ReplyIds.h"
+#include "net/ST_ChatMsgData.h"
 #include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"
 #include "player/Player.h"
@@ -21,7 +25,6 @@ namespace {
 constexpr int kTown = 26000001;
 constexpr const char* kMailBox = "_enterMailBoxScene";
 constexpr int kPurchaseDimmer = 100000000;
-constexpr int kGuildWarDeclared = 27; // a chat message
 
 bool isInTutorial()
 {
@@ -208,38 +211,38 @@ void SystemLayer::updateDataOnTop(const Packet* packet)
         return _refreshUI();
     }
     switch (packet->id) {
-    case 80: // a travelling shop stays
+    case reply::SecretShopOpened:
         return _refreshUI();
-    case 92:
-    case 94:
+    case reply::BeginnerRewarded:
+    case reply::SpecialBonusRewarded:
         return onSevenDaysReward(*packet);
-    case 118:
+    case reply::LevelUpMissionRewarded:
         return onLevelUpReward(*packet);
-    case 480:
+    case reply::CrystalGift:
         return onCrystalGift();
-    case 148:
-    case 150:
-    case 152:
-    case 154:
-    case 243:
+    case reply::NickNameChanged:
+    case reply::ProfileImageChanged:
+    case reply::ProfileFrameChanged:
+    case reply::IntroductionChanged:
+    case reply::GuildLeft:
         return onProfileReply(*packet);
-    case 215:
+    case reply::GuildLoaded:
         return onGuildData();
-    case 275:
+    case reply::WarStatus:
         return onGuildWarStatus(*packet);
-    case 341:
-        if (packet->payloadReader().u8(0) == kGuildWarDeclared)
+    case reply::ChatMessage:
+        if (packet->payloadReader().u8(0) == CHAT_WAR_DECLARED)
             hub().ZYRPlayer_PACKET_REQ_GUILDWAR_STATUS_BASIC();
         return;
-    case 359:
+    case reply::MainStatus:
         return onMainStatus(*packet);
-    case 369:
+    case reply::EventsEnd:
         return onEventList();
-    case 482: // until when the crystal set is offered
+    case reply::SetOfferEnd:
         SetPackageEndTimeByCondition(1, 1);
         checkSubstantialSet();
         return cb_reqBanner();
-    case 594:
+    case reply::BannersEnd:
         return onBannerList();
     default:
         return;
@@ -248,12 +251,11 @@ void SystemLayer::updateDataOnTop(const Packet* packet)
 
 void SystemLayer::updateTopMenuData(const Packet* packet)
 {
-    constexpr std::uint16_t purchaseReported = 122, productList = 491;
     AbsLayer::updateTopMenuData(packet);
-    if (packet && packet->id == purchaseReported) {
+    if (packet && packet->id == reply::PurchaseReported) {
         _refreshUI();
         _updateLevelUpMissionPopup();
-    } else if (packet && packet->id == productList) {
+    } else if (packet && packet->id == reply::ProductList) {
         _updateLeftMenuUI();
     }
 }
@@ -274,10 +276,10 @@ void SystemLayer::onMainStatus(const Packet& packet)
 
 bool SystemLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
-    constexpr std::uint16_t guildData = 215, raidData = 414, eventList = 369;
-    if (awaitedReply == guildData || awaitedReply == raidData)
+    const bool isKnownByData = awaitedReply == reply::GuildLoaded || awaitedReply == reply::AccountClosed;
+    if (isKnownByData)
         hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    return awaitedReply == guildData || awaitedReply == raidData || awaitedReply == eventList;
+    return isKnownByData || awaitedReply == reply::EventsEnd;
 }
 
 // --- Presses
@@ -289,38 +291,16 @@ bool SystemLayer::hasPurchaseInProgress() const
 
 bool SystemLayer::menuCallback(Node* sender)
 {
-    if (isTopPopup("buy_crystal"))
-        return _menucallback_buyCrystal(sender);
-    if (isTopPopup("open_secrete_shop_1") || isTopPopup("open_secrete_shop_2"))
-        return _menucallback_buyOpenShop(sender);
     if (isTopPopup("BannerListPopup.xml"))
         return hasPurchaseInProgress() || _menucallback_bannerList(sender);
-
-    bool isHandled = false;
     switch (sender->tag() / 1000000) {
     case 1:
-        isHandled = quickMenuCallback(sender);
-        break;
+        return quickMenuCallback(sender);
     case 2:
-        isHandled = menuCallbackMainView(sender);
-        break;
-    case 5:
-    case 6:
-    case 7:
-    case 22:
-        isHandled = popupMenuCallback(sender);
-        break;
+        return menuCallbackMainView(sender);
     default:
-        break;
+        return false;
     }
-    if (!isHandled && sender->tag() == ui::kBackButton)
-        menuCloseCallback(sender);
-    return isHandled;
-}
-
-void SystemLayer::menuCloseCallback(Node*)
-{
-    layouts().CloseScene(true, 1);
 }
 
 void SystemLayer::openNow(int sceneTag, const char* param)
@@ -343,14 +323,14 @@ bool SystemLayer::menuCallbackMainView(Node* sender)
         const char* param;
     };
     static constexpr Door doors[] = {
-        {2007002, 12, SCENE_MYSTERIOUS_FOREST, false, nullptr},
-        {2007003, 10, SCENE_TOWER, true, nullptr},
-        {2007005, 9, SCENE_FORGE, false, nullptr},
-        {2007008, 2, SCENE_STORE, true, "0"},
-        {2007009, 7, SCENE_HISTORIC_SITE, true, nullptr},
+        {2007002, CONTENTS_FOREST, SCENE_MYSTERIOUS_FOREST, false, nullptr},
+        {2007003, CONTENTS_TOWER, SCENE_TOWER, true, nullptr},
+        {2007005, CONTENTS_FORGE, SCENE_FORGE, false, nullptr},
+        {2007008, CONTENTS_STORE, SCENE_STORE, true, "0"},
+        {2007009, CONTENTS_SPECIAL_MAPS, SCENE_HISTORIC_SITE, true, nullptr},
         {2007013, 0, SCENE_RANKING, false, nullptr},
-        {2007014, 13, SCENE_PROVE, false, nullptr},
-        {2007015, 14, SCENE_RESTAURANT, false, nullptr},
+        {2007014, CONTENTS_PROVING_GROUND, SCENE_PROVE, false, nullptr},
+        {2007015, CONTENTS_RESTAURANT, SCENE_RESTAURANT, false, nullptr},
     };
     const int button = sender->tag();
     for (const Door& door : doors) {
@@ -365,7 +345,7 @@ bool SystemLayer::menuCallbackMainView(Node* sender)
     case 2007004:
         return enterArena();
     case 2007006:
-        if (check_OpenContents(SYSTEM_UI::kGuild, 0, toastBox()))
+        if (check_OpenContents(CONTENTS_GUILD, 0, toastBox()))
             hub().ZYRPlayer_PACKET_REQ_GUILD_DATA(); // the reply opens the guild
         return true;
     case 2007007:
@@ -408,13 +388,12 @@ bool SystemLayer::enterAdventure()
 // Opponents see the name, so it must be the player's own choice: typed here, or that of an account elsewhere.
 bool SystemLayer::enterArena()
 {
-    constexpr std::uint8_t arena = 4;
-    constexpr int facebook = 2, google = 4, none = 8;
-    if (!player() || !check_OpenContents(arena, 0, toastBox()))
+    if (!player() || !check_OpenContents(CONTENTS_ARENA, 0, toastBox()))
         return true;
     const PlayerProfile& profile = player()->profile;
-    const int account = engine::settings().getInt("strAccountType", none);
-    const bool isNameChosen = profile.nickNameChangeTime != 0 || account == facebook || account == google;
+    const int account = engine::settings().getInt("strAccountType", ACCOUNT_SIGNED_OUT);
+    const bool isNameChosen =
+        profile.nickNameChangeTime != 0 || account == ACCOUNT_FACEBOOK || account == ACCOUNT_GOOGLE;
     if (profile.nickName[0] != '\0' && isNameChosen)
         openNow(SCENE_PVP_ENTER);
     else
@@ -488,31 +467,6 @@ void SystemLayer::slideContentsPanel()
     ui::show(panel, {8001}, !slidesIn);
     ui::show(panel, {8002}, slidesIn);
     panel->run(engine::moveBy(0.1f, {slidesIn ? 120.f : -120.f, 0}));
-}
-
-bool SystemLayer::popupMenuCallback(Node* sender)
-{
-    static constexpr struct {
-        const char* popup;
-        bool (SystemLayer::*press)(Node*);
-    } rows[] = {
-        {"ChangeProfileUI.xml", &SystemLayer::pressProfile},
-        {"ChangeProfileNickNamePopup.xml", &SystemLayer::menuCallbackProfileNickNamePopup},
-        {"Profile_introduce_change.xml", &SystemLayer::pressIntroduction},
-        {"ChangeProfileImagePopup.xml", &SystemLayer::menuCallbackProfileImagePopup},
-        {"ChangeProfileImageFramePopup.xml", &SystemLayer::menuCallbackProfileImageFramePopup},
-        {"Popup7DaysBonus.xml", &SystemLayer::pressSevenDays},
-        {"Popup7DaysSpecialBonus.xml", &SystemLayer::pressSevenDays},
-        {"PopupLevelUpMissionBonus.xml", &SystemLayer::pressLevelUpMission},
-        {"SubstantialSetPopup.xml", &SystemLayer::pressSubstantialSet},
-        {"PopupSpecialEvent.xml", &SystemLayer::pressSpecialEvent},
-        {"FAQPopup.xml", &SystemLayer::pressFAQ},
-        {"OpenContentsLvPopup.xml", &SystemLayer::pressOpenContents},
-    };
-    for (const auto& row : rows)
-        if (isTopPopup(row.popup))
-            return sender->tag() != ui::kPopupClose && (this->*row.press)(sender);
-    return false;
 }
 
 // --- Back key

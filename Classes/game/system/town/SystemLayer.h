@@ -25,9 +25,6 @@ std::string contentsIcon(int contentsType);
 int contentsScene(int contentsType);
 int contentsOfEvent(int eventKind);
 
-constexpr int kHeroMaps = 5; // contents type; opens the map screen with "hero"
-constexpr int kGuild = 11; // contents type
-
 } // namespace SYSTEM_UI
 
 class SystemLayer : public AbsLayer {
@@ -42,8 +39,6 @@ public:
     bool menuCallback(Node* sender) override;
     bool menuCallbackMainView(Node* sender); // buildings
     bool quickMenuCallback(Node* sender);
-    bool popupMenuCallback(Node* sender); // of the town's own popups, by the name of the top one
-    void menuCloseCallback(Node* sender);
     void updateDataOnTop(const Packet* packet) override;
     void updateTopMenuData(const Packet* packet) override;
     bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
@@ -88,7 +83,8 @@ public:
     void showSubstantialSetInfoPopup();
     bool pressBanner(int buttonTag); // opens the list of the banner on this button
 
-    // --- SystemLayerBonus.cpp, SystemLayerSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal set
+    // --- SystemLayerBonus.cpp, SystemLayerSubstantialSet.cpp: gifts of seven days, the reward for levels, the crystal
+    // set
 
     static bool checkCanBeginnerReceived_Reward(); // true: today's is taken already
     static bool CanSpecialBonusReceived_Reward(); // the same
@@ -111,13 +107,10 @@ public:
     void makeChangeProfileUIPopup();
     void updateChangeProfileUIPopup();
     static void showExperience(Node* box); // of the player, on the way to the next level
-    void makeChangeNickNameCrystalFeePopup();
+    void makeChangeNickNameCrystalFeePopup(int price);
     void makeChangeNickNamePopup();
     void makeChangeImagePopup();
     void makeChangeImageFramePopup();
-    bool menuCallbackProfileImagePopup(Node* sender);
-    bool menuCallbackProfileImageFramePopup(Node* sender);
-    bool menuCallbackProfileNickNamePopup(Node* sender);
     void editBoxReturn(engine::EditBox* box) override;
 
     // --- SystemLayerShopEvent.cpp: travelling shops, special events, questions and answers, what opens when
@@ -127,17 +120,12 @@ public:
     bool pressSecretShop(int shopKind);
     void _displayShopOpenVIPUpgradePopUp(int shopKind, int vipLevel);
     void _displayShopOpenVIPBuyPopup(int shopKind);
-    bool _menucallback_buyCrystal(Node* sender);
-    bool _menucallback_buyOpenShop(Node* sender);
     void onEventList(); // reply 369
     void initSpecialEventList();
     void _showSpecialEventPopup();
     void _showSpecialEventInfo(int index);
-    bool pressSpecialEvent(Node* sender);
     void showFAQPopup();
-    bool pressFAQ(Node* sender);
     void showOpenContentsLvPopup();
-    bool pressOpenContents(Node* sender);
 
 protected:
     ~SystemLayer() override;
@@ -183,11 +171,8 @@ private:
     void updateSevenDays(const SevenDays& gifts);
     void showSevenDaysReward(const SevenDays& gifts, const ST_Point& received);
     void onSevenDaysReward(const Packet& packet);
-    bool pressSevenDays(Node* sender);
     void closeExpiredGift();
     void onLevelUpReward(const Packet& packet);
-    bool pressLevelUpMission(Node* sender);
-    bool pressSubstantialSet(Node* sender);
     void onCrystalGift();
     void showTimeLeft(Node* box);
     void addKeeper(Node* place, const char* file, const char* motion);
@@ -199,16 +184,19 @@ private:
 
     // SystemLayerShopEvent.cpp
     void travel(int contentsType, int scene);
+    void goToSpecialEvent(); // the selected one
+    void goToContents(int contents);
 
     // SystemLayerProfile.cpp
     void onProfileReply(const Packet& packet);
     void onGuildData();
     void askNickName(bool forArena);
     void changeNickName();
+    void sendNickName();
     void changeIntroduction();
+    void sendIntroduction();
+    void chooseFrame(int frame);
     void leaveGuild();
-    bool pressProfile(Node* sender);
-    bool pressIntroduction(Node* sender);
 
     // --- State
 

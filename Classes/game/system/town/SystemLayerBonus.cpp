@@ -7,6 +7,7 @@
 #include "game/system/town/SystemLayer.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
+#include "net/ReplyIds.h"
 #include "player/GameDay.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -63,6 +64,7 @@ struct SystemLayer::SevenDays {
     int received;
     bool isTakenToday;
     std::function<std::optional<Gift>(int day)> gift; // from 0
+    void (*take)(SystemLayer& town);
 };
 
 SystemLayer::SevenDays SystemLayer::beginnerDays() const
@@ -76,7 +78,9 @@ SystemLayer::SevenDays SystemLayer::beginnerDays() const
             shownReward(*info), info->ucResType, info->siPointParam.size(), info->ucMaxVIPLevelCondition != 0};
     };
     return {"Popup7DaysBonus.xml", "ui.7daysbonus.text", player()->attendance.beginnerDays,
-        checkCanBeginnerReceived_Reward(), gift};
+        checkCanBeginnerReceived_Reward(), gift, [](SystemLayer&) {
+            hub().ZYRPlayer_PACKET_REQ_DAILYBONUS_FOR_BEGINNER_RECEIVE(player()->attendance.beginnerDays + 1);
+        }};
 }
 
 SystemLayer::SevenDays SystemLayer::specialDays() const
@@ -91,7 +95,11 @@ SystemLayer::SevenDays SystemLayer::specialDays() const
         return SevenDays::Gift{shownReward(*info), info->ucCustomResourceID, info->siPointParam.size(), false};
     };
     return {"Popup7DaysSpecialBonus.xml", "ui.7daysbonus.special.text", player()->attendance.special.receivedDays,
-        CanSpecialBonusReceived_Reward(), gift};
+        CanSpecialBonusReceived_Reward(), gift, [](SystemLayer& town) {
+            if (isSpecialOver(*player()))
+                return town.closeExpiredGift();
+            hub().ZYRPlayer_PACKET_REQ_DAILY_SPECIAL_BONUS_RECEIVE(player()->attendance.special.receivedDays + 1);
+        }};
 }
 
 bool SystemLayer::checkCanBeginnerReceived_Reward()
@@ -107,6 +115,11 @@ bool SystemLayer::CanSpecialBonusReceived_Reward()
 void SystemLayer::showSevenDays(const SevenDays& gifts)
 {
     pushPopup(gifts.popup);
+    const auto openTickets = [this] { makeChargeCrystalPopup("Duration"); };
+    onPopup(22007010, openTickets);
+    onPopup(22007011, openTickets);
+    for (int day = 0; day < kDays; ++day)
+        inPopup(ui::kPopupOk + day, [this, take = gifts.take](Node*) { take(*this); });
     addKeeper(ui::find(popupRoot(), {8001}), "e/npc_tutorial.xml", "npc_tutorial");
     updateSevenDays(gifts);
 }
@@ -194,12 +207,11 @@ void SystemLayer::_show7DaysSpecialBonusRewardPopup(const ST_Point& received)
 
 void SystemLayer::onSevenDaysReward(const Packet& packet)
 {
-    constexpr std::uint16_t special = 94;
     Player* owner = player();
     if (!owner)
         return;
     const PacketReader in = packet.payloadReader();
-    const bool isSpecial = packet.id == special;
+    const bool isSpecial = packet.id == reply::SpecialBonusRewarded;
     if (in.i32(0) != 1)
         return isSpecial && isSpecialOver(*owner) ? closeExpiredGift() : void();
 
@@ -220,26 +232,6 @@ void SystemLayer::closeExpiredGift()
         popPopup(true);
     ui::toast(toastBox(), {}, ui::words("ui.7daysbonus.special.expire"));
     _updateLeftMenuUI();
-}
-
-bool SystemLayer::pressSevenDays(Node* sender)
-{
-    const int button = sender->tag();
-    if (button == 22007010 || button == 22007011) {
-        popPopup(false);
-        makeChargeCrystalPopup("Duration");
-        return true;
-    }
-    if (button < ui::kPopupOk || button >= ui::kPopupOk + kDays)
-        return false;
-    const PlayerAttendance& days = player()->attendance;
-    if (isTopPopup("Popup7DaysBonus.xml"))
-        hub().ZYRPlayer_PACKET_REQ_DAILYBONUS_FOR_BEGINNER_RECEIVE(days.beginnerDays + 1);
-    else if (isSpecialOver(*player()))
-        closeExpiredGift();
-    else
-        hub().ZYRPlayer_PACKET_REQ_DAILY_SPECIAL_BONUS_RECEIVE(days.special.receivedDays + 1);
-    return true;
 }
 
 // --- The column
@@ -282,7 +274,20 @@ void SystemLayer::_updateLeftMenuUI()
 
 void SystemLayer::_showLevelUpMissionPopup()
 {
+    constexpr int buy = 22007010, lastReward = 22007009;
     pushPopup(kLevelUpPopup);
+    inPopup(buy, [this](Node*) {
+        if (const ST_CashItemInfo* product = findLevelUpProduct()) {
+            hub().SetPurchaseProductId(product->productId);
+            buyCrystal();
+        }
+    });
+    for (int button = ui::kPopupOk; button <= lastReward; ++button)
+        inPopup(button, [](Node*) {
+            ST_Point reward;
+            if (player()->CanReceiveLevelUpMissionReward(reward))
+                hub().ZYRPlayer_PACKET_REQ_LEVELUP_MISSION_REWARD_RECEIVE();
+        });
     addKeeper(ui::find(popupRoot(), {8000}), "e/effect_npc_mission.xml", "effect_npc_dailyquest");
     _updateLevelUpMissionPopup();
 }
@@ -309,24 +314,6 @@ void SystemLayer::_updateLevelUpMissionPopup()
         ui::show(row, {8003}, number < current);
         ui::show(row, {22007001 + number}, number == current && player()->purse.level >= info->ssReceiveLevel);
     }
-}
-
-bool SystemLayer::pressLevelUpMission(Node* sender)
-{
-    const int button = sender->tag();
-    ST_Point reward;
-    if (button == 22007010) {
-        if (const ST_CashItemInfo* product = findLevelUpProduct()) {
-            hub().SetPurchaseProductId(product->productId);
-            buyCrystal();
-        }
-        return true;
-    }
-    if (button < ui::kPopupOk || button > 22007009)
-        return false;
-    if (player()->CanReceiveLevelUpMissionReward(reward))
-        hub().ZYRPlayer_PACKET_REQ_LEVELUP_MISSION_REWARD_RECEIVE();
-    return true;
 }
 
 void SystemLayer::onLevelUpReward(const Packet& packet)

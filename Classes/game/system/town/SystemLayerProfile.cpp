@@ -1,5 +1,6 @@
 // Who the player is to others: name, face, frame, introduction, guild; and what a guest needs to come back elsewhere.
 #include "GameContext.h"
+#include "data/Contents.h"
 #include "data/PlayerInfoMgr.h"
 #include "engine/storage/Settings.h"
 #include "engine/text/RichText.h"
@@ -11,6 +12,7 @@
 #include "manager/StringManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/AccountPassword.h"
+#include "net/ReplyIds.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -27,8 +29,6 @@ constexpr const char* kIntroduction = "Profile_introduce_change.xml";
 constexpr const char* kFaces = "ChangeProfileImagePopup.xml";
 constexpr const char* kFrames = "ChangeProfileImageFramePopup.xml";
 
-constexpr int kNickNameWait = 7 * 86400;
-constexpr int kNickNameCrystals = 100;
 constexpr int kFacesInRow = 5;
 
 // "Name [Ann]": what stands in brackets is the player's own.
@@ -129,6 +129,18 @@ void SystemLayer::showExperience(Node* box)
 void SystemLayer::makeChangeProfileUIPopup()
 {
     pushPopup(kProfile);
+    inPopup(22007002, [this](Node*) { makeChangeImagePopup(); });
+    inPopup(22007003, [this](Node*) { makeChangeImageFramePopup(); });
+    inPopup(22007004, [this](Node*) { changeNickName(); });
+    inPopup(
+        22007005, [this](Node*) { ui::toast(popupRoot(), {20000}, ui::words("ui.MessageText.profile.MemoryIDPW")); });
+    onPopup(22007006, [] { layouts().GoInitScene(true); });
+    onPopup(22007007, [this] {
+        if (check_OpenContents(CONTENTS_GUILD, 0, toastBox()))
+            openLater(SCENE_GUILD);
+    });
+    inPopup(22007008, [this](Node*) { leaveGuild(); });
+    inPopup(22007009, [this](Node*) { changeIntroduction(); });
     hub().ZYRPlayer_PACKET_REQ_GUILD_DATA();
     updateChangeProfileUIPopup();
 }
@@ -148,61 +160,26 @@ void SystemLayer::updateChangeProfileUIPopup()
     fillGuest(ui::find(root, {50000}));
 }
 
-bool SystemLayer::pressProfile(Node* sender)
-{
-    switch (sender->tag()) {
-    case 22007002:
-        makeChangeImagePopup();
-        return true;
-    case 22007003:
-        makeChangeImageFramePopup();
-        return true;
-    case 22007004:
-        changeNickName();
-        return true;
-    case 22007005:
-        ui::toast(popupRoot(), {20000}, ui::words("ui.MessageText.profile.MemoryIDPW"));
-        return false;
-    case 22007006:
-        popPopup(false);
-        layouts().GoInitScene(true);
-        return true;
-    case 22007007:
-        popPopup(true);
-        if (check_OpenContents(SYSTEM_UI::kGuild, 0, toastBox()))
-            openLater(SCENE_GUILD);
-        return true;
-    case 22007008:
-        leaveGuild();
-        return true;
-    case 22007009:
-        changeIntroduction();
-        return true;
-    default:
-        return false;
-    }
-}
-
 // The popup that asked may be closed by now.
 void SystemLayer::onProfileReply(const Packet& packet)
 {
-    enum : std::uint16_t { NickName = 148 };
-    static const std::map<std::uint16_t, const char*> askers = {
-        {NickName, kNickName}, {150, kFaces}, {152, kFrames}, {154, kIntroduction}};
+    static const std::map<std::uint16_t, const char*> askers = {{reply::NickNameChanged, kNickName},
+        {reply::ProfileImageChanged, kFaces}, {reply::ProfileFrameChanged, kFrames},
+        {reply::IntroductionChanged, kIntroduction}};
     constexpr int done = 1, taken = 2;
     const int result = packet.payloadReader().i32(0);
     const auto asker = askers.find(packet.id);
     if (asker == askers.end()) // a guild was left
         return updateChangeProfileUIPopup();
     const bool isOpen = isTopPopup(asker->second);
-    if (packet.id == NickName && result == taken && isOpen)
+    if (packet.id == reply::NickNameChanged && result == taken && isOpen)
         ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.Compare"));
     if (result != done)
         return;
     if (isOpen)
         popPopup(true);
     updateChangeProfileUIPopup();
-    if (packet.id != NickName)
+    if (packet.id != reply::NickNameChanged)
         return;
     letDrag(true);
     if (std::exchange(opensArenaAfterNickName_, false))
@@ -215,21 +192,20 @@ void SystemLayer::onProfileReply(const Packet& packet)
 
 void SystemLayer::changeNickName()
 {
-    const std::time_t lastChange = player()->profile.nickNameChangeTime;
-    if (lastChange <= 0)
-        return makeChangeNickNamePopup();
-    if (Player::getCurrentTimeT() <= lastChange + kNickNameWait)
+    int price = 0;
+    if (!player()->CanNickNameChange(price))
         return ui::toast(popupRoot(), {20000}, ui::words("ui.profile.MessageText.NickName.Error.Time"));
-    if (player()->purse.crystals < kNickNameCrystals)
-        return ui::toast(
-            popupRoot(), {20000}, ui::words("ui.profile.MessageText.NickName.Error.Crytal", kNickNameCrystals));
-    makeChangeNickNameCrystalFeePopup();
+    if (price == 0)
+        return makeChangeNickNamePopup();
+    if (player()->purse.crystals < price)
+        return ui::toast(popupRoot(), {20000}, ui::words("ui.profile.MessageText.NickName.Error.Crytal", price));
+    makeChangeNickNameCrystalFeePopup(price);
 }
 
-void SystemLayer::makeChangeNickNameCrystalFeePopup()
+void SystemLayer::makeChangeNickNameCrystalFeePopup(int price)
 {
     pushMessage("PopupOkCancel.xml", "ChangeProfileNickName_PopupOkCancel.xml",
-        ui::words("ui.profile.NickNameChange.CrystalFee", kNickNameCrystals));
+        ui::words("ui.profile.NickNameChange.CrystalFee", price));
     onPopup(ui::kPopupOk, [this] { makeChangeNickNamePopup(); });
 }
 
@@ -242,6 +218,11 @@ void SystemLayer::askNickName(bool forArena)
 {
     pushPopup(kNickName);
     opensArenaAfterNickName_ = forArena;
+    inPopup(ui::kPopupOk, [this](Node*) { sendNickName(); });
+    inPopup(ui::kPopupSecond, [this](Node*) {
+        letDrag(true);
+        popPopup(true);
+    });
     Node* root = popupRoot();
     ui::show(root, {8000}, !forArena);
     ui::show(root, {9000}, forArena);
@@ -250,15 +231,8 @@ void SystemLayer::askNickName(bool forArena)
         box->setDelegate(this);
 }
 
-bool SystemLayer::menuCallbackProfileNickNamePopup(Node* sender)
+void SystemLayer::sendNickName()
 {
-    if (sender->tag() == ui::kPopupSecond) {
-        letDrag(true);
-        popPopup(true);
-        return true;
-    }
-    if (sender->tag() != ui::kPopupOk)
-        return false;
     const char* error = nullptr;
     if (!Player::CanNickNameChangeByLength(editedText_.c_str()))
         error = "Length";
@@ -272,7 +246,6 @@ bool SystemLayer::menuCallbackProfileNickNamePopup(Node* sender)
         ui::toast(popupRoot(), {10000}, ui::words(text::format("ui.profile.MessageText.NickName.Error.%s", error)));
     else
         hub().ZYRPlayer_PACKET_REQ_PROFILE_NICKNAME_CHANGE(editedText_.c_str());
-    return true;
 }
 
 // --- Introduction
@@ -281,24 +254,22 @@ void SystemLayer::changeIntroduction()
 {
     pushPopup("GuildChangeNoticePopup.xml");
     getPopup()->setName(kIntroduction);
+    inPopup(ui::kPopupOk, [this](Node*) { sendIntroduction(); });
     ui::setText(popupRoot(), {9000}, ui::words("ui.profile.introduce.input"));
     if (auto* box = ui::find<engine::EditBox>(popupRoot(), {6000}))
         box->setDelegate(this);
 }
 
-bool SystemLayer::pressIntroduction(Node* sender)
+void SystemLayer::sendIntroduction()
 {
-    if (sender->tag() != ui::kPopupOk)
-        return false;
     if (editedText_.empty())
-        return true;
+        return;
     const bool isFine = !CFxWordFilter::instanceBadWordChat().check(editedText_)
         && StringManager::getUsableString(editedText_.c_str(), true);
     if (isFine)
         hub().LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE(std::exchange(editedText_, {}).c_str());
     else
         ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
-    return true;
 }
 
 void SystemLayer::editBoxReturn(engine::EditBox* box)
@@ -342,13 +313,11 @@ void SystemLayer::makeChangeImagePopup()
                 button->setUserWord(hero->id);
         }
     });
-}
-
-bool SystemLayer::menuCallbackProfileImagePopup(Node* sender)
-{
-    if (sender->userWord() > 0)
-        hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGE_CHANGE(static_cast<int>(sender->userWord()));
-    return true;
+    for (int place = 0; place < kFacesInRow; ++place)
+        inPopup(ui::kPopupOk + place, [](Node* sender) {
+            if (sender->userWord() > 0)
+                hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGE_CHANGE(static_cast<int>(sender->userWord()));
+        });
 }
 
 // --- Frame
@@ -369,7 +338,10 @@ std::array<bool, kFrameRows> openFrames(const Player& player)
 // Open frames stand on top; the first header keeps its place and the others are stacked up from the bottom.
 void SystemLayer::makeChangeImageFramePopup()
 {
+    constexpr int frames = 5;
     pushPopup(kFrames);
+    for (int frame = 0; frame < frames; ++frame)
+        inPopup(ui::kPopupOk + frame, [this, frame](Node*) { chooseFrame(frame); });
     Node* list = ui::find(popupRoot(), {10000, 10000});
     const auto isOpen = openFrames(*player());
     std::vector<int> order(kFrameRows);
@@ -386,16 +358,11 @@ void SystemLayer::makeChangeImageFramePopup()
         }
 }
 
-bool SystemLayer::menuCallbackProfileImageFramePopup(Node* sender)
+void SystemLayer::chooseFrame(int frame)
 {
-    constexpr int frames = 5, championsFrame = 4;
-    const int frame = sender->tag() - ui::kPopupOk;
-    if (frame < 0 || frame >= frames)
-        return false;
-    if (openFrames(*player())[static_cast<std::size_t>(frame + 2)]) {
-        hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGEFRAME_CHANGE(static_cast<std::uint8_t>(frame));
-        return true;
-    }
+    constexpr int championsFrame = 4;
+    if (openFrames(*player())[static_cast<std::size_t>(frame + 2)])
+        return hub().ZYRPlayer_PACKET_REQ_PROFILE_IMAGEFRAME_CHANGE(static_cast<std::uint8_t>(frame));
     std::string reason = ui::words("ui.MessageText.profile.VIPCondition");
     if (frame == championsFrame) {
         const int hour = std::atoi(ui::words("ui.MessageText.profile.PVPCondition.H").c_str());
@@ -403,7 +370,6 @@ bool SystemLayer::menuCallbackProfileImageFramePopup(Node* sender)
             CLocalTimer::getCurrentDeviceDisplayHourfromServerHour(hour, nullptr));
     }
     ui::toast(popupRoot(), {20000}, reason);
-    return true;
 }
 
 // --- Guild

@@ -1,5 +1,6 @@
 // The two travelling shops, and three popups that explain: running events, questions and answers, what opens when.
 #include "GameContext.h"
+#include "data/Contents.h"
 #include "data/PlayerInfoMgr.h"
 #include "data/ShopInfoMgr.h"
 #include "data/ShopRefreshInfoMgr.h"
@@ -20,8 +21,6 @@ using engine::Node;
 
 namespace {
 
-constexpr const char* kUpgradeQuestion = "buy_crystal";
-constexpr const char* kOpenQuestions[] = {"open_secrete_shop_1", "open_secrete_shop_2"};
 constexpr int kShopButtons[] = {2007012, 2007011};
 
 bool isTravellingShop(int kind)
@@ -100,8 +99,9 @@ void SystemLayer::_displayShopOpenVIPUpgradePopUp(int shopKind, int vipLevel)
     if (!isTravellingShop(shopKind))
         return;
     const auto question = text::format("ui.shop.open.vip.sec%d", shopKind);
-    ui::setText(pushMessage("PopupOkCancel.xml", kUpgradeQuestion, ui::words(question, ui::vipName(vipLevel))), {9002},
+    ui::setText(pushMessage("PopupOkCancel.xml", "buy_crystal", ui::words(question, ui::vipName(vipLevel))), {9002},
         ui::words("ui.shop.open.buy.crystal"));
+    onPopup(ui::kPopupOk, [this] { makeChargeCrystalPopup("Normal"); });
 }
 
 void SystemLayer::_displayShopOpenVIPBuyPopup(int shopKind)
@@ -112,44 +112,23 @@ void SystemLayer::_displayShopOpenVIPBuyPopup(int shopKind)
     const auto line = [&](const char* key) {
         return rule ? ui::words(text::format(key, shopKind), rule->getVIPOpenPrice()) : "";
     };
-    const char* name = kOpenQuestions[shopKind - SHOP_SECRETE_1];
+    const std::string name = text::format("open_secrete_shop_%d", shopKind);
     ui::setText(pushMessage("PopupOkCancel.xml", name, line("ui.shop.open.vip.all.sec0%d")), {9002},
         line("ui.shop.open.vip.all.sec1%d"));
-}
-
-bool SystemLayer::_menucallback_buyCrystal(Node* sender)
-{
-    if (ui::menuPart(sender->tag()) != ui::kPopupRoot)
-        return false;
-    const bool agrees = sender->tag() == ui::kPopupOk;
-    popPopup(true);
-    if (agrees)
-        makeChargeCrystalPopup("Normal");
-    return true;
-}
-
-bool SystemLayer::_menucallback_buyOpenShop(Node* sender)
-{
-    if (ui::menuPart(sender->tag()) != ui::kPopupRoot)
-        return false;
-    const int kind = isTopPopup(kOpenQuestions[0]) ? SHOP_SECRETE_1 : SHOP_SECRETE_2;
-    const bool agrees = sender->tag() == ui::kPopupOk;
-    popPopup(true);
-    const CShopOpenInfo* rule = openingRule(kind);
-    if (!agrees || !rule)
-        return true;
-    if (player()->purse.crystals >= rule->getVIPOpenPrice())
-        hub().ZYRPlayer_PACKET_REQ_SHOP_VIP_SECRETSHOP_OPEN(static_cast<std::uint8_t>(kind));
-    else
-        makeGoChargeCrystalPopup();
-    return true;
+    onPopup(ui::kPopupOk, [this, shopKind] {
+        const CShopOpenInfo* price = openingRule(shopKind);
+        if (price && player()->purse.crystals >= price->getVIPOpenPrice())
+            hub().ZYRPlayer_PACKET_REQ_SHOP_VIP_SECRETSHOP_OPEN(static_cast<std::uint8_t>(shopKind));
+        else if (price)
+            makeGoChargeCrystalPopup();
+    });
 }
 
 // --- To where something happens
 
 void SystemLayer::travel(int contentsType, int scene)
 {
-    if (contentsType == SYSTEM_UI::kHeroMaps)
+    if (contentsType == CONTENTS_HERO_MAPS)
         return openLater(SCENE_MAP, "hero");
     if (scene != SCENE_GUILD && scene != SCENE_GUILD_RAID)
         return openLater(scene);
@@ -160,8 +139,6 @@ void SystemLayer::travel(int contentsType, int scene)
 // --- Special events
 
 namespace {
-
-constexpr const char* kEvents = "PopupSpecialEvent.xml";
 
 // What an event is called, or what it does; empty when it is about an item that the tables lack.
 std::string eventText(const char* keyPattern, const ST_EventStatus& event)
@@ -247,7 +224,13 @@ void SystemLayer::initSpecialEventList()
 
 void SystemLayer::_showSpecialEventPopup()
 {
-    pushPopup(kEvents);
+    pushPopup("PopupSpecialEvent.xml");
+    inPopup(ui::kPopupOk, [this](Node* sender) {
+        const int row = ui::rowOf(sender);
+        if (row >= 0 && row < static_cast<int>(specialEvents_.size()))
+            _showSpecialEventInfo(specialEvent_ = row);
+    });
+    inPopup(ui::kPopupSecond, [this](Node*) { goToSpecialEvent(); });
     Node* root = popupRoot();
     ui::hide(root, {9000});
     ui::setText(root, {9001}, ui::words("ui.special.event.list"));
@@ -286,36 +269,25 @@ void SystemLayer::_showSpecialEventInfo(int index)
         list->reloadKeepingOffset();
 }
 
-bool SystemLayer::pressSpecialEvent(Node* sender)
+void SystemLayer::goToSpecialEvent()
 {
-    if (sender->tag() == ui::kPopupOk) {
-        const int row = ui::rowOf(sender);
-        if (row >= 0 && row < static_cast<int>(specialEvents_.size()))
-            _showSpecialEventInfo(specialEvent_ = row);
-        return true;
-    }
     const auto selected = static_cast<std::size_t>(specialEvent_);
-    if (sender->tag() != ui::kPopupSecond)
-        return false;
     if (selected >= specialEvents_.size())
-        return true;
-
-    constexpr int wagonSale = 19, boatSale = 20, crystalShop = 33;
+        return;
     const int contents = SYSTEM_UI::contentsOfEvent(specialEvents_[selected].type);
     Node* toast = ui::find(popupRoot(), {100000});
-    if (contents == crystalShop) {
+    if (contents == CONTENTS_CRYSTAL_SHOP) {
         makeChargeCrystalPopup("Normal");
-    } else if (contents == wagonSale || contents == boatSale) {
-        const int shop = contents == wagonSale ? SHOP_SECRETE_1 : SHOP_SECRETE_2;
+    } else if (contents == CONTENTS_SECRET_SHOP_1 || contents == CONTENTS_SECRET_SHOP_2) {
+        const int shop = contents == CONTENTS_SECRET_SHOP_1 ? SHOP_SECRETE_1 : SHOP_SECRETE_2;
         const Node* button = ui::find(buildings(), {kShopButtons[shop - SHOP_SECRETE_1]});
         if (button && button->visible())
-            return pressSecretShop(shop);
+            return void(pressSecretShop(shop));
         ui::toast(toast, {}, ui::words(text::format("ui.description.contents.type.%d", contents)));
     } else if (const int scene = SYSTEM_UI::contentsScene(contents);
                scene != 0 && check_OpenContents(static_cast<std::uint8_t>(contents), 0, toast)) {
         travel(contents, scene == SCENE_GUILD ? SCENE_GUILD_RAID : scene); // guild events are about raids
     }
-    return true;
 }
 
 // --- Questions and answers
@@ -326,6 +298,7 @@ void SystemLayer::showFAQPopup()
     constexpr float gap = 10;
     constexpr float width = 670;
     pushPopup("FAQPopup.xml");
+    inPopup(ui::kPopupOk, [](Node*) { openCommunity(); });
     Node* root = popupRoot();
     if (ui::isFeatureOff("ios_review_mode"))
         ui::hide(root, {ui::kPopupOk});
@@ -376,14 +349,6 @@ void SystemLayer::showFAQPopup()
     scroll->setInnerSize({width, height});
 }
 
-bool SystemLayer::pressFAQ(Node* sender)
-{
-    if (sender->tag() != ui::kPopupOk)
-        return false;
-    openCommunity();
-    return true;
-}
-
 // --- What opens when
 
 namespace {
@@ -427,6 +392,7 @@ void fillOpening(Node& row, const Opening& opening, int playerLevel)
 void SystemLayer::showOpenContentsLvPopup()
 {
     pushPopup("OpenContentsLvPopup.xml");
+    inPopup(ui::kPopupOk, [this](Node* sender) { goToContents(openingAt(player(), ui::rowOf(sender)).contents); });
     Node* root = popupRoot();
     addKeeper(ui::find(root, {8002}), "e/npc_tutorial.xml", "npc_tutorial");
     const auto* table = player() ? player()->GetPlayerInfoMgr() : nullptr;
@@ -438,16 +404,12 @@ void SystemLayer::showOpenContentsLvPopup()
         [](Node& row, int index) { fillOpening(row, openingAt(player(), index), player()->purse.level); });
 }
 
-bool SystemLayer::pressOpenContents(Node* sender)
+void SystemLayer::goToContents(int contents)
 {
-    const int contents = openingAt(player(), ui::rowOf(sender)).contents;
     const int scene = SYSTEM_UI::contentsScene(contents);
-    if (ui::rowOf(sender) < 0)
-        return false;
     if (!check_OpenContents(static_cast<std::uint8_t>(contents), 0, ui::find(popupRoot(), {100000})) || scene == 0)
-        return true;
+        return;
     popPopup(false);
     if (hasIcon(contents))
         travel(contents, scene);
-    return true;
 }

@@ -112,29 +112,21 @@ void SystemLayer::showSubstantialSetPopup()
     if (!player())
         return;
     pushPopup(kPopup);
+    inPopup(ui::kPopupSecond, [this](Node*) {
+        hub().ZYRPlayer_PACKET_REQ_DAILYCRYSTAL_FOR_BEGINNER_RECEIVE(player()->purchases.setReceivedDays + 1);
+        checkSubstantialSet();
+    });
+    inPopup(ui::kPopupOk, [this](Node*) {
+        ui::toast(popupRoot(), {40000}, ui::words("ui.substantialset.message.tomorrow"));
+        checkSubstantialSet();
+    });
+    for (const int tickets : {22007010, 22007011})
+        onPopup(tickets, [this] {
+            makeChargeCrystalPopup("Duration");
+            checkSubstantialSet();
+        });
     addKeeper(ui::find(popupRoot(), {8002}), "e/npc_tutorial.xml", "npc_tutorial");
     ui::fillTable(popupRoot(), {550000}, kDays, [](Node& row, int day) { fillDay(row, day, *player()); });
-}
-
-bool SystemLayer::pressSubstantialSet(Node* sender)
-{
-    switch (sender->tag()) {
-    case 22007003:
-        hub().ZYRPlayer_PACKET_REQ_DAILYCRYSTAL_FOR_BEGINNER_RECEIVE(player()->purchases.setReceivedDays + 1);
-        break;
-    case 22007002:
-        ui::toast(popupRoot(), {40000}, ui::words("ui.substantialset.message.tomorrow"));
-        break;
-    case 22007010:
-    case 22007011:
-        popPopup(false);
-        makeChargeCrystalPopup("Duration");
-        break;
-    default:
-        return false;
-    }
-    checkSubstantialSet();
-    return true;
 }
 
 void SystemLayer::onCrystalGift()
