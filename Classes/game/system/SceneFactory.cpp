@@ -8,6 +8,7 @@
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
 #include "game/system/start/TestLayer.h"
+#include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/town/DailyAttendLayer.h"
 #include "game/system/town/SystemLayer.h"
 #include "manager/LayoutManager.h"
@@ -27,6 +28,7 @@ void installScreens()
         {SCENE_SYSTEM, SystemScene::create},
         {SCENE_PIECE, PieceScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
+        {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
     });

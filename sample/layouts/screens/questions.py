@@ -1,17 +1,17 @@
 """Popups that say something or ask for a yes or no; screens give them a name and a text."""
 
-from elements import POPUP, button, group, picture, popup, reward_box, reward_parts, rich, row, sign, table, text, toast
+from elements import GOLD, POPUP, button, group, picture, popup, reward_box, reward_parts, rich, row, sign, table, text, toast
 
 CLOSE, FIRST, SECOND, THIRD = (POPUP + own for own in (7001, 7002, 7003, 7004))
 
 
 def question(*buttons, height=380):
-    """The main text, and a line below it that few screens use. Only its buttons close it."""
+    """The main text, with a line above and one below it that few screens use. Only its buttons close it."""
     return popup(
         680,
         height,
         text(9000, 340, height // 2 + 46, size=26, box=(580, 170)),
-        text(9001, 340, 132, size=22, box=(580, 60)),
+        text(9001, 340, height - 54, size=24, box=(620, 60), colour=GOLD),
         text(9002, 340, 132, size=22, box=(580, 60)),
         buttons,
         toast(100000, 340, height // 2),

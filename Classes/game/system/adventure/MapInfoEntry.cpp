@@ -11,8 +11,7 @@
 
 void openMapInfo(const MapInfoEnterParam& stage)
 {
-    LayoutManager::getLayoutManager()->openScene(
-        SCENE_MAP_INFO, false, false, reinterpret_cast<const char*>(&stage));
+    LayoutManager::getLayoutManager()->openScene(SCENE_MAP_INFO, false, false, reinterpret_cast<const char*>(&stage));
 }
 
 MapInfoEnterParam stageOfItemSource(int mapId)
@@ -69,8 +68,8 @@ void showDifficultyPopup(AbsLayer& screen, int chapterId, std::function<void(int
         const int name = 9000 + i;
         const int condition = 9003 + i;
         const int button = ui::kPopupOk + i;
-        const auto* info = chapters->GetChapterDifficultyInfo(
-            static_cast<std::uint8_t>(chapterId), static_cast<std::uint8_t>(i));
+        const auto* info =
+            chapters->GetChapterDifficultyInfo(static_cast<std::uint8_t>(chapterId), static_cast<std::uint8_t>(i));
         const bool isOpen = info && info->ssOpenLevel > 0;
         ui::setText(root, {name}, ui::words(text::format("ui.difficulty.%d", i)));
         ui::setText(root, {condition},
@@ -95,8 +94,7 @@ void offerExtraClear(AbsLayer& screen, int mapType)
         return crystals;
     };
     const int bought = player->mapProgress().getTodaySpecialMapAdditionCount(mapType);
-    screen.pushMessage(
-        "PopupOkCancel.xml", "PopupClearCount_add.xml", ui::words("ui.battle.ask.add", price(), bought));
+    screen.pushMessage("PopupOkCancel.xml", "PopupClearCount_add.xml", ui::words("ui.battle.ask.add", price(), bought));
     screen.onPopup(ui::kPopupOk, [&screen, price, mapType] {
         if (!AbsLayer::player()->HasPoint(POINT_CRYSTAL, price()))
             return screen.makeGoChargeCrystalPopup();
