@@ -29,6 +29,9 @@ struct ST_ItemInfo;
 struct ST_SoulStoneDivideInfo;
 struct ST_VIPInfo;
 
+// What there is for a place in a hero's gear.
+enum E_EQUIP_STATE { EQUIP_MISSING = 1, EQUIP_COMPOSABLE, EQUIP_OWNED, EQUIP_WORN };
+
 enum E_MERCENARY_USE : std::uint8_t { MERCENARY_BATTLE, MERCENARY_FOREST, MERCENARY_TOWER };
 
 // What one step of equipment reinforcement gives. Once applied, money is what changed: negative.

@@ -7,8 +7,6 @@
 
 constexpr int kTopRankToLeave = 10; // rank 11 is the last one
 
-enum E_EQUIP_STATE { EQUIP_MISSING = 1, EQUIP_COMPOSABLE, EQUIP_OWNED, EQUIP_WORN };
-
 static void openSkill(ST_Character& hero, int slot)
 {
     if (slot > 0 && slot < kSkillSlots && hero.skillLevels[slot] < 1)

@@ -6,7 +6,9 @@
 #include "data/InfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "engine/action/Actions.h"
+#include "engine/armature/Armature.h"
 #include "engine/scene/Director.h"
+#include "engine/storage/Files.h"
 #include "engine/text/RichText.h"
 #include "engine/widget/Menu.h"
 #include "engine/widget/Widgets.h"
@@ -15,6 +17,7 @@
 #include "player/PlayerRecords.h"
 #include "ui/BaseTextTableView.h"
 #include "ui/CustomActionButton.h"
+#include "ui/EffectSprite.h"
 
 using engine::Label;
 using engine::Sprite;
@@ -144,6 +147,12 @@ void setPicture(Node* root, Path path, const std::string& file)
 void setMaskPicture(Node* root, Path path, const std::string& baseName)
 {
     LayoutManager::setTextureMaskImage(find(root, path), baseName, {0, 0}, true);
+}
+
+void setGrey(Node* root, Path path, bool grey)
+{
+    if (auto* picture = find<EffectSprite>(root, path))
+        picture->setEffect(grey ? EffectGreyScale::create() : nullptr);
 }
 
 void setBar(Node* root, Path path, double value, double whole)
@@ -375,6 +384,33 @@ engine::RefPtr<engine::Action> shake()
 engine::RefPtr<engine::Action> bob()
 {
     return engine::forever(engine::sequence({engine::moveBy(0.5f, {0, -20}), engine::moveBy(0.5f, {0, 20})}));
+}
+
+engine::RefPtr<engine::Armature> makeFigure(const std::string& name)
+{
+    const std::string file = "Kelda/image/animation/" + name + ".csb";
+    if (!engine::armatures().has(name) && (!engine::files().exists(file) || !engine::armatures().load(file)))
+        return nullptr;
+    return engine::Armature::create(name);
+}
+
+void blink(Node* root, Path path, bool on, std::uint8_t from)
+{
+    constexpr std::uint8_t dark = 20;
+    constexpr std::uint8_t bright = 150;
+    constexpr int action = 1801;
+    Node* node = find(root, path);
+    show(node, {}, on);
+    if (!node)
+        return;
+    node->stopTagged(action);
+    if (!on)
+        return;
+    node->setOpacity(from);
+    const auto glowing = engine::forever(engine::sequence(
+        {engine::fadeTo(0.8f, from == dark ? bright : dark), engine::fadeTo(0.8f, from == dark ? dark : bright)}));
+    glowing->setTag(action);
+    node->run(glowing);
 }
 
 // --- Waiting

@@ -20,6 +20,9 @@
 #include <vector>
 
 struct ST_PlayerBasic;
+namespace engine {
+class Armature;
+}
 
 namespace ui {
 
@@ -83,6 +86,7 @@ void showOnly(Node* root, Path path, int tag, std::initializer_list<int> among);
 void chooseTab(Node* root, Path path, int firstTag, int count, int open); // the open tab can't be pressed
 void setPicture(Node* root, Path path, const std::string& file); // of the locale
 void setMaskPicture(Node* root, Path path, const std::string& baseName);
+void setGrey(Node* root, Path path, bool grey = true); // pictures that a layout calls EFFSPRITE
 void setBar(Node* root, Path path, double value, double whole); // gauges grow from the left
 void enable(Node* root, Path path, bool enabled); // action buttons and menus
 void toast(Node* root, Path path, const std::string& text);
@@ -133,6 +137,8 @@ void showPlayer(Node* row, const ST_PlayerBasic& player, const PlayerTags& tags 
 
 engine::RefPtr<engine::Action> shake(); // along x, once; ends where it began
 engine::RefPtr<engine::Action> bob(); // down and up, forever
+engine::RefPtr<engine::Armature> makeFigure(const std::string& name); // of Kelda/image/animation/; null: missing
+void blink(Node* root, Path path, bool on, std::uint8_t from = 20); // glows between 20 and 150; off: hidden
 
 // --- Waiting
 

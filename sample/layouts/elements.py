@@ -93,6 +93,11 @@ def picture(tag, x, y, name=NOTHING, size=None, **look):
     return element("SPRITE", tag=tag, filename=file_of(name), x=x, y=y, **stretched, **look)
 
 
+def toned(tag, x, y, name=NOTHING, **look):
+    """A picture that the screen can turn grey."""
+    return element("EFFSPRITE", tag=tag, filename=file_of(name), x=x, y=y, **look)
+
+
 def text(tag, x, y, words="", size=24, box=None, align="center", valign="center", colour=CREAM, **look):
     """A box limits the lines: (width, height), a height of 0 is as high as needed."""
     words = f"@+id/{words}" if words.startswith("ui.") else words

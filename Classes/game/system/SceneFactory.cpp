@@ -3,6 +3,7 @@
 #include "game/system/SceneFactory.h"
 
 #include "game/system/chat/NotificationLayer.h"
+#include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
 #include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
@@ -26,12 +27,14 @@ void installScreens()
         {SCENE_INIT, InitScene::create},
         {SCENE_START, StartScene::create},
         {SCENE_SYSTEM, SystemScene::create},
+        {SCENE_CHARACTER_LIST, CharacterListScene::create},
         {SCENE_PIECE, PieceScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
     });
+    CharacterListLayer::install();
     DailyAttendLayer::install();
     SystemLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
