@@ -371,34 +371,42 @@ void AbsLayer::_refreshRightTopNoty()
 
 // --- Tables of the popups that every screen can open
 
+// The base's own popups with a table: how many rows it has and what fills one.
+const AbsLayer::PopupTable* AbsLayer::popupTable() const
+{
+    static constexpr PopupTable tables[] = {
+        {"ChargeCrystalPopup_Normal.xml", &AbsLayer::countProducts, &AbsLayer::fillProductRow},
+        {"ChargeCrystalPopup_Package.xml", &AbsLayer::countPackages, &AbsLayer::fillPackageRow},
+        {"ChargeCrystalPopup_Duration.xml", &AbsLayer::countDurations, &AbsLayer::fillDurationRow},
+        {"ChargeGameMoneyPopup.xml", &AbsLayer::countGoldRows, &AbsLayer::fillGoldRow},
+        {"PopupGiftRecv.xml", &AbsLayer::countGifts, &AbsLayer::fillGiftRow},
+        {"QnAListPopup.xml", &AbsLayer::countQuestions, &AbsLayer::fillQuestionRow},
+    };
+    for (const PopupTable& table : tables)
+        if (isTopPopup(table.popup))
+            return &table;
+    return nullptr;
+}
+
 Size AbsLayer::tableCellSizeForIndex(engine::TableView* view, int index)
 {
-    constexpr const char* withTemplates[] = {"ChargeCrystalPopup_Normal.xml", "ChargeCrystalPopup_Package.xml",
-        "ChargeCrystalPopup_Duration.xml", "ChargeGameMoneyPopup.xml", "PopupGiftRecv.xml", "QnAListPopup.xml"};
-    const bool isOurs = std::any_of(
-        std::begin(withTemplates), std::end(withTemplates), [this](const char* name) { return isTopPopup(name); });
-    return isOurs ? layouts().tableCellSizeForIndex(view, index) : Size{};
+    return popupTable() ? layouts().tableCellSizeForIndex(view, index) : Size{};
 }
 
 int AbsLayer::numberOfCellsInTableView(engine::TableView*)
 {
-    const auto rows = [this](std::size_t count, bool showsEmptyText) {
-        ui::show(popupRoot(), {10000, 9000}, showsEmptyText);
-        return static_cast<int>(count);
-    };
-    if (isTopPopup("ChargeCrystalPopup_Normal.xml"))
-        return rows(hub().GetCashItemInfoList().size(), false);
-    if (isTopPopup("ChargeCrystalPopup_Package.xml"))
-        return rows(packageBanners_.size(), packageBanners_.empty());
-    if (isTopPopup("ChargeCrystalPopup_Duration.xml"))
-        return rows(hub().GetDurationCashItemInfoList().size(), false);
-    if (isTopPopup("ChargeGameMoneyPopup.xml"))
-        return goldRows_.shown;
-    if (isTopPopup("PopupGiftRecv.xml"))
-        return static_cast<int>(giftRewards_.size());
-    if (isTopPopup("QnAListPopup.xml"))
-        return static_cast<int>(questions_.size());
-    return 0;
+    const PopupTable* table = popupTable();
+    return table ? static_cast<int>((this->*table->count)()) : 0;
+}
+
+engine::RefPtr<engine::TableCell> AbsLayer::tableCellAtIndex(engine::TableView* view, int index)
+{
+    auto cell = layouts().tableCellAtIndex(view, index);
+    const PopupTable* table = popupTable();
+    Node* row = ui::rowContent(cell);
+    if (table && row)
+        (this->*table->fill)(*row, index);
+    return cell;
 }
 
 int AbsTableView::cellCount(engine::TableView* view)

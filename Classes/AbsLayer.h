@@ -135,7 +135,7 @@ public:
     virtual void scrollViewDidZoom(engine::ScrollView*) { }
     virtual void tableCellTouched(engine::TableView*, engine::TableCell*) { }
     virtual engine::Size tableCellSizeForIndex(engine::TableView* view, int index);
-    virtual engine::RefPtr<engine::TableCell> tableCellAtIndex(engine::TableView* view, int index); // AbsLayerStore.cpp
+    virtual engine::RefPtr<engine::TableCell> tableCellAtIndex(engine::TableView* view, int index);
     virtual int numberOfCellsInTableView(engine::TableView* view);
     virtual void editBoxEditingDidBegin(engine::EditBox* box); // AbsLayerQnA.cpp
     virtual void editBoxEditingDidEnd(engine::EditBox*) { }
@@ -392,7 +392,19 @@ protected:
     void showQuestion(int index);
     bool takeLastLine();
 
-    // Rows of the tables in the base's popups
+    // Tables in the base's popups
+    struct PopupTable {
+        const char* popup;
+        std::size_t (AbsLayer::*count)();
+        void (AbsLayer::*fill)(Node& row, int index);
+    };
+    const PopupTable* popupTable() const; // of the top popup; null: none of the base's own
+    std::size_t countProducts();
+    std::size_t countPackages();
+    std::size_t countDurations();
+    std::size_t countGoldRows() { return static_cast<std::size_t>(goldRows_.shown); }
+    std::size_t countGifts() { return giftRewards_.size(); }
+    std::size_t countQuestions() { return questions_.size(); }
     void fillProductRow(Node& row, int index);
     void fillPackageRow(Node& row, int index);
     void fillDurationRow(Node& row, int index);

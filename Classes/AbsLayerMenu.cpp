@@ -18,7 +18,6 @@ using engine::Node;
 namespace {
 
 constexpr int kStaminaButton = 1007005;
-constexpr int kSecondsPerStamina = 6 * 60;
 constexpr const char* kRechargeClock = "schedule_updateWingChargeTime";
 
 const ST_PlayerLevelInfo* levelOf(const Player& player)
@@ -200,18 +199,11 @@ void AbsLayer::schedule_updateWingChargeTime(float)
     };
     setLine(9000, "ui.main.wing.current", text::format("%02d:%02d:%02d", clock.tm_hour, clock.tm_min, clock.tm_sec));
 
-    std::time_t untilNext = 0;
-    std::time_t untilFull = 0;
-    if (owner->GetCurrentStamina() < level->ssStaminaMax) {
-        const std::time_t elapsed = std::max(Player::getCurrentTimeT() - owner->purse.stamina.start, std::time_t{0});
-        untilNext = kSecondsPerStamina - elapsed % kSecondsPerStamina;
-        untilFull = std::time_t{level->ssStaminaMax - owner->GetStamina()} * kSecondsPerStamina - elapsed;
-    }
+    const auto [period, untilNext, untilFull] = owner->staminaTimes();
     setLine(9001, "ui.main.wing.remain.time", text::format("%02d:%02d", untilNext / 60, untilNext % 60));
     setLine(9002, "ui.main.wing.charge.time", GetTimeString(untilFull, 3, true, 0));
     setLine(9003, "ui.main.wing.charge.gap",
-        text::format(
-            "%d%s %d%s", kSecondsPerStamina / 60, ui::localized("ui.time.minute"), 0, ui::localized("ui.time.second")));
+        text::format("%d%s %d%s", period / 60, ui::localized("ui.time.minute"), 0, ui::localized("ui.time.second")));
     updateTopMenuData(nullptr);
 }
 

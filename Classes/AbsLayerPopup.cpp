@@ -14,6 +14,7 @@
 #include "manager/StringManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/ScreenServices.h"
+#include "player/GameDay.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -247,20 +248,9 @@ void AbsLayer::onKeyReleased(int key)
 
 namespace {
 
-std::tm brokenDown(std::time_t time)
+std::tm gameDay(int daysFromNow)
 {
-    std::tm parts{};
-    localtime_r(&time, &parts);
-    return parts;
-}
-
-// The day changes at five in the morning.
-constexpr long kDayStart = 5 * 3600;
-constexpr long kDay = 24 * 3600;
-
-std::tm gameDay(long daysFromNow)
-{
-    return brokenDown(CLocalTimer::getTimeT4TM_DeviceTimeTsync2ServerTimeT() - kDayStart + daysFromNow * kDay);
+    return gameDate(Player::getCurrentTimeT() + std::time_t{daysFromNow} * kDaySeconds);
 }
 
 int attendedToday(const Player& player)

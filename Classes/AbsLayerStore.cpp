@@ -28,7 +28,6 @@ constexpr const char* kPackages = "ChargeCrystalPopup_Package.xml";
 constexpr const char* kTickets = "ChargeCrystalPopup_Duration.xml";
 constexpr const char* kVip = "ChargeCrystalPopup_VIPInfo.xml";
 constexpr const char* kTabs[] = {kProducts, kPackages, kTickets, kVip};
-constexpr int kTopVipLevel = 15;
 constexpr int kToast = 30000;
 constexpr int kPurchaseDimmer = 100000000;
 
@@ -51,6 +50,12 @@ const ST_VIPInfo* vipRecord(int level)
 {
     const auto* table = AbsLayer::player() ? AbsLayer::player()->GetVIPInfoMgr() : nullptr;
     return table ? table->GetVIPInfo(static_cast<std::uint8_t>(level)) : nullptr;
+}
+
+int topVipLevel()
+{
+    const auto* table = AbsLayer::player() ? AbsLayer::player()->GetVIPInfoMgr() : nullptr;
+    return table ? table->GetMaxVIPLevel() : 0;
 }
 
 float vipCrystalRate()
@@ -167,7 +172,7 @@ void AbsLayer::setVIPTitle()
     Node* root = popupRoot();
     const int total = player()->purse.chargedCrystals;
     const int level = player()->GetVIPLevel(total);
-    const int next = std::min(level + 1, kTopVipLevel);
+    const int next = std::min(level + 1, topVipLevel());
     const auto* nextRecord = vipRecord(next);
     const int needed = nextRecord ? nextRecord->slChargeCrystalCount : 0;
     const int gained = std::min(total, needed);
@@ -187,7 +192,7 @@ void AbsLayer::makeChargeVIPPopupInfo(Node* node, std::uint8_t level)
     node->setUserWord(level);
     showVipLevel(node, 9000, 8001, level, 1.5f);
     ui::show(node, {22007002}, level > 1);
-    ui::show(node, {22007003}, level < kTopVipLevel);
+    ui::show(node, {22007003}, level < topVipLevel());
     auto* script = ui::find<engine::RichText>(node, {10000, 10000, 10000, 9000});
     LayoutManager::makeRichTextUI(script, getVipInfoScript(level), nullptr, {254, 255, 255}, {244, 196, 26}, 28);
 }
@@ -233,25 +238,22 @@ std::string AbsLayer::getVipInfoScript(std::uint8_t level)
 
 // --- Rows
 
-engine::RefPtr<engine::TableCell> AbsLayer::tableCellAtIndex(engine::TableView* view, int index)
+std::size_t AbsLayer::countProducts()
 {
-    constexpr struct {
-        const char* popup;
-        void (AbsLayer::*fill)(Node& row, int index);
-    } tables[] = {
-        {kProducts, &AbsLayer::fillProductRow},
-        {kPackages, &AbsLayer::fillPackageRow},
-        {kTickets, &AbsLayer::fillDurationRow},
-        {"ChargeGameMoneyPopup.xml", &AbsLayer::fillGoldRow},
-        {"PopupGiftRecv.xml", &AbsLayer::fillGiftRow},
-        {"QnAListPopup.xml", &AbsLayer::fillQuestionRow},
-    };
-    auto cell = layouts().tableCellAtIndex(view, index);
-    for (const auto& table : tables)
-        if (isTopPopup(table.popup))
-            if (Node* row = ui::rowContent(cell))
-                (this->*table.fill)(*row, index);
-    return cell;
+    ui::hide(popupRoot(), {10000, 9000});
+    return hub().GetCashItemInfoList().size();
+}
+
+std::size_t AbsLayer::countPackages()
+{
+    ui::show(popupRoot(), {10000, 9000}, packageBanners_.empty());
+    return packageBanners_.size();
+}
+
+std::size_t AbsLayer::countDurations()
+{
+    ui::hide(popupRoot(), {10000, 9000});
+    return hub().GetDurationCashItemInfoList().size();
 }
 
 static std::string bonusLines(const ST_CashItemInfo& product, bool isFirstPurchase)
@@ -448,7 +450,7 @@ bool AbsLayer::storeMenuCallback(Node* sender)
     if (isTopPopup(kVip)) {
         Node* page = ui::find(popupRoot(), {20000, 10000});
         const std::int64_t level = page ? page->userWord() + (tag == 22007002 ? -1 : 1) : 0;
-        if (level >= 1 && level <= kTopVipLevel)
+        if (level >= 1 && level <= topVipLevel())
             makeChargeVIPPopupInfo(page, static_cast<std::uint8_t>(level));
     } else {
         buyFromRow(ui::rowOf(sender));

@@ -15,7 +15,6 @@
 namespace {
 
 constexpr int kDay = 86400;
-constexpr int kStaminaPeriod = 360;
 constexpr int kFullStamina = 6;
 constexpr int kFirstGathering = 7; // one for each slot of the forest
 constexpr int kRestaurant = 1000; // a food's own notification has this and its id
@@ -63,13 +62,9 @@ Alarm staminaHour(const std::string& hour)
 
 Alarm fullStamina(const Player& player)
 {
-    const PlayerInfoMgr* levels = player.GetPlayerInfoMgr();
-    const auto* level = levels ? levels->GetPlayerLevelInfo(static_cast<std::int16_t>(player.purse.level)) : nullptr;
-    if (!level || !isWanted("FullStaminaAlarmSetting"))
+    if (!isWanted("FullStaminaAlarmSetting"))
         return {};
-    const std::int64_t missing = level->ssStaminaMax - player.purse.stamina.stored;
-    const std::int64_t full = missing * kStaminaPeriod + player.purse.stamina.start;
-    return {full - Player::getCurrentTimeT(), 0, "FullStaminaAlarmSetting",
+    return {player.staminaTimes().untilFull, 0, "FullStaminaAlarmSetting",
         localized("ui.alarm.FullStaminaAlarmSetting.message")};
 }
 

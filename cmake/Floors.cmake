@@ -24,11 +24,10 @@ endfunction()
 # floor_tests(FOLDER LIBRARY): all of tests/FOLDER in one program, each test run by itself.
 function(floor_tests folder library)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
-    add_executable(test_${folder} ${sources})
+    configure_file(${CMAKE_SOURCE_DIR}/tests/Places.cpp.in ${CMAKE_BINARY_DIR}/Places.cpp)
+    add_executable(test_${folder} ${sources} ${CMAKE_BINARY_DIR}/Places.cpp)
     target_link_libraries(test_${folder} PRIVATE ${library} GTest::gtest_main own_code)
     target_include_directories(test_${folder} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_compile_definitions(test_${folder} PRIVATE
-        SOURCE_DIR="${CMAKE_SOURCE_DIR}" SAMPLE_DIR="${CMAKE_BINARY_DIR}/sample")
     target_precompile_headers(test_${folder} PRIVATE <gtest/gtest.h>)
     add_dependencies(test_${folder} sample_content)
     gtest_discover_tests(test_${folder} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60

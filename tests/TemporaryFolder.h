@@ -1,5 +1,7 @@
 #pragma once
 
+#include "Places.h"
+
 #include <filesystem>
 #include <fstream>
 #include <sstream>

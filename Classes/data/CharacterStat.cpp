@@ -263,54 +263,140 @@ int soulStones(std::int32_t id, const CharacterInfoMgr* heroes, std::int16_t ST_
 
 }
 
-#define STAT_FORMULA(name, stat)                                                                                       \
-    float name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                     \
-        const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)          \
-    {                                                                                                                  \
-        return Formula(hero, heroes, items, skills, weapons).value(stat, base, bonus, skipSkills);                     \
-    }
-STAT_FORMULA(GetCharacterPower, STAT_POWER)
-STAT_FORMULA(GetCharacterAgility, STAT_AGILITY)
-STAT_FORMULA(GetCharacterIntelligence, STAT_INTELLIGENCE)
-STAT_FORMULA(GetCharacterLifeForce, STAT_LIFE_FORCE)
-STAT_FORMULA(GetCharacterPhysicalAttack, STAT_PHYSICAL_ATTACK)
-STAT_FORMULA(GetCharacterMagicAttack, STAT_MAGIC_ATTACK)
-STAT_FORMULA(GetCharacterPhysicalDefenseProbability, STAT_PHYSICAL_DEFENSE)
-STAT_FORMULA(GetCharacterMagicDefenseProbability, STAT_MAGIC_DEFENSE)
-STAT_FORMULA(GetCharacterPhysicalFatalAttackProbability, STAT_PHYSICAL_CRITICAL)
-STAT_FORMULA(GetCharacterMagicFatalAttackProbability, STAT_MAGIC_CRITICAL)
-STAT_FORMULA(GetCharacterBloodsucking, STAT_BLOODSUCKING)
-STAT_FORMULA(GetCharacterSideStepProbability, STAT_SIDE_STEP)
-#undef STAT_FORMULA
+float GetCharacterPower(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_POWER, base, bonus, skipSkills);
+}
+float GetCharacterAgility(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_AGILITY, base, bonus, skipSkills);
+}
+float GetCharacterIntelligence(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_INTELLIGENCE, base, bonus, skipSkills);
+}
+float GetCharacterLifeForce(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_LIFE_FORCE, base, bonus, skipSkills);
+}
+float GetCharacterPhysicalAttack(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_PHYSICAL_ATTACK, base, bonus, skipSkills);
+}
+float GetCharacterMagicAttack(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_MAGIC_ATTACK, base, bonus, skipSkills);
+}
+float GetCharacterPhysicalDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,
+    bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_PHYSICAL_DEFENSE, base, bonus, skipSkills);
+}
+float GetCharacterMagicDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,
+    bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_MAGIC_DEFENSE, base, bonus, skipSkills);
+}
+float GetCharacterPhysicalFatalAttackProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,
+    bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_PHYSICAL_CRITICAL, base, bonus, skipSkills);
+}
+float GetCharacterMagicFatalAttackProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,
+    bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_MAGIC_CRITICAL, base, bonus, skipSkills);
+}
+float GetCharacterBloodsucking(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus, bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_BLOODSUCKING, base, bonus, skipSkills);
+}
+float GetCharacterSideStepProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,
+    bool skipSkills)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_SIDE_STEP, base, bonus, skipSkills);
+}
 
-#define STAT_FORMULA(name, stat)                                                                                       \
-    float name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                     \
-        const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)                           \
-    {                                                                                                                  \
-        return Formula(hero, heroes, items, skills, weapons).value(stat, base, bonus, false);                          \
-    }
-STAT_FORMULA(GetCharacterPhysicalAttackPlusPercent, STAT_PHYSICAL_ATTACK_PLUS_PERCENT)
-STAT_FORMULA(GetCharacterMagicAttackPlusPercent, STAT_MAGIC_ATTACK_PLUS_PERCENT)
-STAT_FORMULA(GetCharacterLifeForcePlusPercent, STAT_LIFE_FORCE_PLUS_PERCENT)
-STAT_FORMULA(GetCharacterDamagePlusPercent, STAT_DAMAGE_PLUS_PERCENT)
-STAT_FORMULA(GetCharacterEnemyDamageMinusPercent, STAT_ENEMY_DAMAGE_MINUS_PERCENT)
-STAT_FORMULA(GetCharacterDamagePlusPercent_CounterType, STAT_DAMAGE_PLUS_PERCENT_COUNTER_TYPE)
-STAT_FORMULA(GetCharacterEnemyDamageMinusPercent_CounterType, STAT_ENEMY_DAMAGE_MINUS_PERCENT_COUNTER_TYPE)
-#undef STAT_FORMULA
+float GetCharacterPhysicalAttackPlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_PHYSICAL_ATTACK_PLUS_PERCENT, base, bonus, false);
+}
+float GetCharacterMagicAttackPlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_MAGIC_ATTACK_PLUS_PERCENT, base, bonus, false);
+}
+float GetCharacterLifeForcePlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_LIFE_FORCE_PLUS_PERCENT, base, bonus, false);
+}
+float GetCharacterDamagePlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_DAMAGE_PLUS_PERCENT, base, bonus, false);
+}
+float GetCharacterEnemyDamageMinusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons).value(STAT_ENEMY_DAMAGE_MINUS_PERCENT, base, bonus, false);
+}
+float GetCharacterDamagePlusPercent_CounterType(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons)
+        .value(STAT_DAMAGE_PLUS_PERCENT_COUNTER_TYPE, base, bonus, false);
+}
+float GetCharacterEnemyDamageMinusPercent_CounterType(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus)
+{
+    return Formula(hero, heroes, items, skills, weapons)
+        .value(STAT_ENEMY_DAMAGE_MINUS_PERCENT_COUNTER_TYPE, base, bonus, false);
+}
 
-#define STAT_FORMULA(name, stat)                                                                                       \
-    int name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                       \
-        const WeaponInfoMgr* weapons, int* base, int* bonus)                                                           \
-    {                                                                                                                  \
-        return Formula(hero, heroes, items, nullptr, weapons).wholeValue(stat, base, bonus);                           \
-    }
-STAT_FORMULA(GetCharacterAvoidancePhysicalDefenseProbability, STAT_AVOIDANCE_PHYSICAL_DEFENSE)
-STAT_FORMULA(GetCharacterLifeForceAfterBattle, STAT_LIFE_FORCE_AFTER_BATTLE)
-STAT_FORMULA(GetCharacterEnergyAfterBattle, STAT_ENERGY_AFTER_BATTLE)
-STAT_FORMULA(GetCharacterMinusEnergyProbability, STAT_MINUS_ENERGY)
-STAT_FORMULA(GetCharacterAvoidanceMagicDefenseProbability, STAT_AVOIDANCE_MAGIC_DEFENSE)
-STAT_FORMULA(GetCharacterRemedialValueProbability, STAT_REMEDIAL_VALUE)
-#undef STAT_FORMULA
+int GetCharacterAvoidancePhysicalDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_AVOIDANCE_PHYSICAL_DEFENSE, base, bonus);
+}
+int GetCharacterLifeForceAfterBattle(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_LIFE_FORCE_AFTER_BATTLE, base, bonus);
+}
+int GetCharacterEnergyAfterBattle(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_ENERGY_AFTER_BATTLE, base, bonus);
+}
+int GetCharacterMinusEnergyProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_MINUS_ENERGY, base, bonus);
+}
+int GetCharacterAvoidanceMagicDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_AVOIDANCE_MAGIC_DEFENSE, base, bonus);
+}
+int GetCharacterRemedialValueProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base, int* bonus)
+{
+    return Formula(hero, heroes, items, nullptr, weapons).wholeValue(STAT_REMEDIAL_VALUE, base, bonus);
+}
 
 float GetCharacterStatValue_ByType(std::uint8_t statType, const ST_Character& hero, const CharacterInfoMgr* heroes,
     const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base, float* bonus,

@@ -12,48 +12,78 @@ struct ST_CharacterInfo;
 // A hero without a definition, a missing table or an unknown equipped item gives 0. The two parts of a total come out
 // where asked for: base (level, star and grade) and bonus (equipment, skills and weapon).
 
-#define STAT_FORMULA(name)                                                                                             \
-    float name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                     \
-        const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,       \
-        bool skipSkills = false);
-STAT_FORMULA(GetCharacterPower)
-STAT_FORMULA(GetCharacterAgility)
-STAT_FORMULA(GetCharacterIntelligence)
-STAT_FORMULA(GetCharacterLifeForce)
-STAT_FORMULA(GetCharacterPhysicalAttack)
-STAT_FORMULA(GetCharacterMagicAttack)
-STAT_FORMULA(GetCharacterPhysicalDefenseProbability)
-STAT_FORMULA(GetCharacterMagicDefenseProbability)
-STAT_FORMULA(GetCharacterPhysicalFatalAttackProbability)
-STAT_FORMULA(GetCharacterMagicFatalAttackProbability)
-STAT_FORMULA(GetCharacterBloodsucking)
-STAT_FORMULA(GetCharacterSideStepProbability)
-#undef STAT_FORMULA
+float GetCharacterPower(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterAgility(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterIntelligence(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterLifeForce(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterPhysicalAttack(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterMagicAttack(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterPhysicalDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr, bool skipSkills = false);
+float GetCharacterMagicDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr, bool skipSkills = false);
+float GetCharacterPhysicalFatalAttackProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr, bool skipSkills = false);
+float GetCharacterMagicFatalAttackProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr, bool skipSkills = false);
+float GetCharacterBloodsucking(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr,
+    bool skipSkills = false);
+float GetCharacterSideStepProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr, bool skipSkills = false);
 
 // These always count skills.
-#define STAT_FORMULA(name)                                                                                             \
-    float name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                     \
-        const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr);
-STAT_FORMULA(GetCharacterPhysicalAttackPlusPercent)
-STAT_FORMULA(GetCharacterMagicAttackPlusPercent)
-STAT_FORMULA(GetCharacterLifeForcePlusPercent)
-STAT_FORMULA(GetCharacterDamagePlusPercent)
-STAT_FORMULA(GetCharacterEnemyDamageMinusPercent)
-STAT_FORMULA(GetCharacterDamagePlusPercent_CounterType)
-STAT_FORMULA(GetCharacterEnemyDamageMinusPercent_CounterType)
-#undef STAT_FORMULA
+float GetCharacterPhysicalAttackPlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
+float GetCharacterMagicAttackPlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
+float GetCharacterLifeForcePlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
+float GetCharacterDamagePlusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr, float* bonus = nullptr);
+float GetCharacterEnemyDamageMinusPercent(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
+float GetCharacterDamagePlusPercent_CounterType(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
+float GetCharacterEnemyDamageMinusPercent_CounterType(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const SkillInfoMgr* skills, const WeaponInfoMgr* weapons, float* base = nullptr,
+    float* bonus = nullptr);
 
 // No skill adds to these.
-#define STAT_FORMULA(name)                                                                                             \
-    int name(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,                       \
-        const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
-STAT_FORMULA(GetCharacterAvoidancePhysicalDefenseProbability)
-STAT_FORMULA(GetCharacterLifeForceAfterBattle)
-STAT_FORMULA(GetCharacterEnergyAfterBattle)
-STAT_FORMULA(GetCharacterMinusEnergyProbability)
-STAT_FORMULA(GetCharacterAvoidanceMagicDefenseProbability)
-STAT_FORMULA(GetCharacterRemedialValueProbability)
-#undef STAT_FORMULA
+int GetCharacterAvoidancePhysicalDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
+int GetCharacterLifeForceAfterBattle(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
+int GetCharacterEnergyAfterBattle(const ST_Character& hero, const CharacterInfoMgr* heroes, const ItemInfoMgr* items,
+    const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
+int GetCharacterMinusEnergyProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
+int GetCharacterAvoidanceMagicDefenseProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
+int GetCharacterRemedialValueProbability(const ST_Character& hero, const CharacterInfoMgr* heroes,
+    const ItemInfoMgr* items, const WeaponInfoMgr* weapons, int* base = nullptr, int* bonus = nullptr);
 
 // Any stat by its type; both parts must be asked for.
 float GetCharacterStatValue_ByType(std::uint8_t statType, const ST_Character& hero, const CharacterInfoMgr* heroes,

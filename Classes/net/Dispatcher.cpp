@@ -10,7 +10,7 @@ namespace {
 template <class Row>
 class DispatchTable {
 public:
-    DispatchTable(std::initializer_list<std::span<const Row>> parts)
+    explicit DispatchTable(const std::vector<std::span<const Row>>& parts)
     {
         for (const auto& part : parts)
             for (const Row& row : part)
@@ -42,15 +42,11 @@ void handle(const Row& row, const Reply& reply, Arguments&... arguments)
 
 }
 
-std::vector<ReplyRow> joinReplies(
-    std::initializer_list<std::span<const ReplyRow>> families, std::span<const std::uint16_t> forScreens)
+std::vector<std::span<const ReplyRow>> gameReplies()
 {
-    std::vector<ReplyRow> rows;
-    for (const auto& family : families)
-        rows.insert(rows.end(), family.begin(), family.end());
-    for (const std::uint16_t id : forScreens)
-        rows.push_back({id, nullptr, Forward::Always});
-    return rows;
+    return {signInReplies(), mapReplies(), growthReplies(), shopReplies(), accountReplies(), leagueReplies(),
+        towerReplies(), forestReplies(), eventReplies(), restaurantReplies(), guildReplies(), guildRaidReplies(),
+        guildWarReplies(), commonReplies()};
 }
 
 void Reply::toScreens() const
@@ -60,8 +56,8 @@ void Reply::toScreens() const
 
 void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
 {
-    static const DispatchTable<FrontReplyRow> front{frontReplies()};
-    static const DispatchTable<ReplyRow> game{coreReplies(), modeReplies(), guildReplies()};
+    static const DispatchTable<FrontReplyRow> front({frontReplies()});
+    static const DispatchTable<ReplyRow> game(gameReplies());
 
     const Reply reply(*this, packet);
     if (!IsGameServerConnected()) {

@@ -1,10 +1,9 @@
 // What is done with each packet that a server sends: tables of rows, one row a packet id. A row without a handler only
-// passes its packet on to the screens.
+// passes its packet on to the screens. A new reply is a row in its family's table, with a name in net/ReplyIds.h.
 #pragma once
 
 #include "net/ST_Packet.h"
 
-#include <initializer_list>
 #include <span>
 #include <vector>
 
@@ -53,11 +52,36 @@ struct DispatchRow {
 using ReplyRow = DispatchRow<void (*)(const Reply& reply, Player& player)>; // of the game server
 using FrontReplyRow = DispatchRow<void (*)(const Reply& reply)>; // of the front server
 
-// The tables of several families, and a row for each id that only the screens care about.
-std::vector<ReplyRow> joinReplies(
-    std::initializer_list<std::span<const ReplyRow>> families, std::span<const std::uint16_t> forScreens);
+// A refused request changes nothing.
+template <auto apply>
+void whenAccepted(const Reply& reply, Player& player)
+{
+    if (reply.succeeded())
+        apply(reply, player);
+}
 
+// The screens hear of it only once the player's rules have agreed as well.
+template <bool (*apply)(const Reply& reply, Player& player)>
+void showWhenApplied(const Reply& reply, Player& player)
+{
+    if (reply.succeeded() && apply(reply, player))
+        reply.toScreens();
+}
+
+// The families, one file each: signInReplies() stands in RepliesSignIn.cpp.
 std::span<const FrontReplyRow> frontReplies(); // FrontReplies.cpp
-std::span<const ReplyRow> coreReplies(); // RepliesCore.cpp: sign-in, data, heroes, items, shops, maps, quests, mail
-std::span<const ReplyRow> modeReplies(); // RepliesModes.cpp: leagues, tower, forest, events, restaurant, store, friends
-std::span<const ReplyRow> guildReplies(); // RepliesGuild.cpp: guild, raid, war, chat
+std::span<const ReplyRow> signInReplies(); // sign-in, data load, notices of the game day
+std::span<const ReplyRow> mapReplies();
+std::span<const ReplyRow> growthReplies(); // heroes and items
+std::span<const ReplyRow> shopReplies(); // shops, charges, purchases, summons
+std::span<const ReplyRow> accountReplies(); // daily rewards, mail, profile
+std::span<const ReplyRow> leagueReplies();
+std::span<const ReplyRow> towerReplies();
+std::span<const ReplyRow> forestReplies();
+std::span<const ReplyRow> eventReplies(); // timed events and the hero collection
+std::span<const ReplyRow> restaurantReplies(); // the kitchen and its exchange
+std::span<const ReplyRow> guildReplies(); // and the chat
+std::span<const ReplyRow> guildRaidReplies();
+std::span<const ReplyRow> guildWarReplies();
+std::span<const ReplyRow> commonReplies(); // banners, friends, rankings, support, the developers' tool
+std::vector<std::span<const ReplyRow>> gameReplies(); // all of them

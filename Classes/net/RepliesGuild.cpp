@@ -1,4 +1,6 @@
 #include "net/RepliesGuild.h"
+#include "net/ReplyIds.h"
+#include "player/Player.h"
 
 #include "GameContext.h"
 
@@ -155,39 +157,54 @@ void chatMessage(const Reply& message, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {215, whenAccepted<guildLoaded>, Forward::Always},
-    {221, showUnlessImpossible<guildCreated>, Forward::ByHandler},
-    {231, whenAccepted<guildJoined>, Forward::Always},
-    {241, nullptr, Forward::OnSuccess}, // applicant rejected
-    {243, showUnlessImpossible<guildLeft>, Forward::ByHandler},
-    {245, showUnlessImpossible<memberExpelled>, Forward::ByHandler},
-    {247, showWhenApplied<noticeSet>, Forward::ByHandler},
-    {249, showWhenApplied<joinOptionSet>, Forward::ByHandler},
-    {251, showUnlessImpossible<positionChanged>, Forward::ByHandler},
-    {253, showWhenApplied<emblemChanged>, Forward::ByHandler},
-    {259, showWhenApplied<mercenaryLent>, Forward::ByHandler},
-    {261, showWhenApplied<mercenaryRewarded>, Forward::ByHandler},
-    {267, showWhenApplied<guildReinforced>, Forward::ByHandler},
-    {269, showWhenApplied<memberBlessed>, Forward::ByHandler},
+    {reply::GuildLoaded, whenAccepted<guildLoaded>, Forward::Always},
+    {reply::GuildCreated, showUnlessImpossible<guildCreated>, Forward::ByHandler},
+    {reply::GuildJoined, whenAccepted<guildJoined>, Forward::Always},
+    {reply::GuildApplicantRejected, nullptr, Forward::OnSuccess},
+    {reply::GuildLeft, showUnlessImpossible<guildLeft>, Forward::ByHandler},
+    {reply::GuildMemberExpelled, showUnlessImpossible<memberExpelled>, Forward::ByHandler},
+    {reply::GuildNoticeSet, showWhenApplied<noticeSet>, Forward::ByHandler},
+    {reply::GuildJoinOptionSet, showWhenApplied<joinOptionSet>, Forward::ByHandler},
+    {reply::GuildPositionChanged, showUnlessImpossible<positionChanged>, Forward::ByHandler},
+    {reply::GuildEmblemChanged, showWhenApplied<emblemChanged>, Forward::ByHandler},
+    {reply::GuildMercenaryLent, showWhenApplied<mercenaryLent>, Forward::ByHandler},
+    {reply::GuildMercenaryRewarded, showWhenApplied<mercenaryRewarded>, Forward::ByHandler},
+    {reply::GuildReinforced, showWhenApplied<guildReinforced>, Forward::ByHandler},
+    {reply::GuildMemberBlessed, showWhenApplied<memberBlessed>, Forward::ByHandler},
     {270, blessingReceived, Forward::Never},
-    {272, showWhenApplied<blessingsRewarded>, Forward::ByHandler},
-    {341, chatMessage, Forward::Always},
-};
-
-constexpr std::uint16_t kForScreens[] = {
-    217, 218, 219, // emblems
-    223, 224, 225, 227, 228, 229, // guilds to join
-    233, 235, 236, 237, 239, // applicants
-    255, 256, 257, // members
-    263, 264, 265, // mercenaries
-    337, 338, 339, // chat so far
-    343, 344, 345, // log
+    {reply::GuildBlessingsRewarded, showWhenApplied<blessingsRewarded>, Forward::ByHandler},
+    {reply::ChatMessage, chatMessage, Forward::Always},
+    {reply::GuildEmblemsBegin, nullptr, Forward::Always},
+    {reply::GuildEmblems, nullptr, Forward::Always},
+    {reply::GuildEmblemsEnd, nullptr, Forward::Always},
+    {reply::GuildsToJoinBegin, nullptr, Forward::Always},
+    {reply::GuildsToJoin, nullptr, Forward::Always},
+    {reply::GuildsToJoinEnd, nullptr, Forward::Always},
+    {reply::GuildsFoundBegin, nullptr, Forward::Always},
+    {reply::GuildsFound, nullptr, Forward::Always},
+    {reply::GuildsFoundEnd, nullptr, Forward::Always},
+    {reply::GuildJoinRequested, nullptr, Forward::Always},
+    {reply::GuildApplicantsBegin, nullptr, Forward::Always},
+    {reply::GuildApplicants, nullptr, Forward::Always},
+    {reply::GuildApplicantsEnd, nullptr, Forward::Always},
+    {reply::GuildApplicantAccepted, nullptr, Forward::Always},
+    {reply::GuildMembersBegin, nullptr, Forward::Always},
+    {reply::GuildMembers, nullptr, Forward::Always},
+    {reply::GuildMembersEnd, nullptr, Forward::Always},
+    {reply::GuildMercenariesBegin, nullptr, Forward::Always},
+    {reply::GuildMercenaries, nullptr, Forward::Always},
+    {reply::GuildMercenariesEnd, nullptr, Forward::Always},
+    {reply::ChatHistoryBegin, nullptr, Forward::Always},
+    {reply::ChatHistory, nullptr, Forward::Always},
+    {reply::ChatHistoryEnd, nullptr, Forward::Always},
+    {reply::GuildLogBegin, nullptr, Forward::Always},
+    {reply::GuildLog, nullptr, Forward::Always},
+    {reply::GuildLogEnd, nullptr, Forward::Always},
 };
 
 }
 
 std::span<const ReplyRow> guildReplies()
 {
-    static const auto rows = joinReplies({kReplies, guildRaidReplies(), guildWarReplies()}, kForScreens);
-    return rows;
+    return kReplies;
 }

@@ -1,11 +1,8 @@
-// The families of guildReplies(), and what their handlers share.
+// What the handlers of the guild, its raids and its wars share.
 #pragma once
 
-#include "net/RepliesCore.h"
+#include "net/Dispatcher.h"
 #include "player/CGuildMgr.h"
-
-std::span<const ReplyRow> guildRaidReplies(); // RepliesGuildRaid.cpp
-std::span<const ReplyRow> guildWarReplies(); // RepliesGuildWar.cpp
 
 // A refusal is shown, and so is a success that the player's rules agree with.
 template <bool (*apply)(const Reply& reply, Player& player)>

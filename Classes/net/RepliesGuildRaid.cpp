@@ -1,6 +1,8 @@
 #include "GameContext.h"
 #include "data/MapInfoMgr.h"
 #include "net/RepliesGuild.h"
+#include "net/ReplyIds.h"
+#include "player/Player.h"
 
 using namespace NS_GAME_CTX;
 
@@ -227,34 +229,34 @@ void buffRuns(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {421, ownOrder, Forward::ByHandler},
-    {423, whenAccepted<spotOpened>, Forward::Always},
+    {reply::RaidOrdered, ownOrder, Forward::ByHandler},
+    {reply::RaidSpotOpened, whenAccepted<spotOpened>, Forward::Always},
     {425, clearSpots, Forward::Never},
     {426, addSpots, Forward::Never},
-    {429, showWhenApplied<waitsAtSpot>, Forward::ByHandler},
-    {431, whenAccepted<spotEntered<kEntryNotice>>, Forward::Always},
-    {432, guildDrops, Forward::Always},
-    {434, whenAccepted<ownBattleEnded>, Forward::Always},
-    {436, nullptr, Forward::Always}, // ranking by damage: begin, part, end
-    {437, nullptr, Forward::Always},
-    {438, nullptr, Forward::Always},
+    {reply::RaidWaiting, showWhenApplied<waitsAtSpot>, Forward::ByHandler},
+    {reply::RaidEnteredNotice, whenAccepted<spotEntered<kEntryNotice>>, Forward::Always},
+    {reply::RaidGuildDrops, guildDrops, Forward::Always},
+    {reply::RaidEnded, whenAccepted<ownBattleEnded>, Forward::Always},
+    {reply::RaidRankingBegin, nullptr, Forward::Always},
+    {reply::RaidRanking, nullptr, Forward::Always},
+    {reply::RaidRankingEnd, nullptr, Forward::Always},
     {440, clearRewards, Forward::Never},
     {441, addRewards, Forward::Never},
     {442, ordersChanged, Forward::Never},
     {444, clearOrders, Forward::Never},
     {445, addOrders, Forward::Never},
-    {446, nullptr, Forward::Always}, // the spots are complete
-    {447, memberOrdered, Forward::Always},
-    {448, memberWaitsAtSpot, Forward::Always},
-    {449, memberBattleEnded, Forward::Always},
+    {reply::RaidSpotsLoaded, nullptr, Forward::Always},
+    {reply::RaidMemberOrdered, memberOrdered, Forward::Always},
+    {reply::RaidMemberWaits, memberWaitsAtSpot, Forward::Always},
+    {reply::RaidMemberEnded, memberBattleEnded, Forward::Always},
     {450, nullptr, Forward::Always},
-    {451, membersOrdered, Forward::Always},
-    {452, memberOpenedSpot, Forward::ByHandler},
+    {reply::RaidMembersOrdered, membersOrdered, Forward::Always},
+    {reply::RaidMemberOpenedSpot, memberOpenedSpot, Forward::ByHandler},
     {493, whenAccepted<buffBought>, Forward::Never},
     {494, buffRuns, Forward::Never},
     {496, addSpotBuffs, Forward::Never},
     {497, rewardsChanged, Forward::Never},
-    {499, whenAccepted<spotEntered<kEntry>>, Forward::Always},
+    {reply::RaidEntered, whenAccepted<spotEntered<kEntry>>, Forward::Always},
 };
 
 }

@@ -1,7 +1,9 @@
 #include "GameContext.h"
 #include "data/GuildWarInfoMgr.h"
 #include "net/RepliesGuild.h"
+#include "net/ReplyIds.h"
 #include "net/Screens.h"
+#include "player/Player.h"
 
 using namespace NS_GAME_CTX;
 
@@ -144,36 +146,59 @@ void warEnded(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {275, warSummary, Forward::Always},
-    {277, whenAccepted<warEntered>, Forward::Always},
-    {279, addToWar<ST_GuildWar_Player, &CGuildMgr::Register_GuildWar_Player_Client>, Forward::Always},
-    {282, addToWar<ST_GuildWar_OccupationData, &CGuildMgr::Register_GuildWar_Occupation_Client>, Forward::Always},
-    {285, addToWar<ST_GuildWar_BuffUseDataWithPlayerUniqueNumber, &CGuildMgr::Register_GuildWar_BuffUseList_Client>,
+    {reply::WarStatus, warSummary, Forward::Always},
+    {reply::WarEntered, whenAccepted<warEntered>, Forward::Always},
+    {reply::WarPlayers, addToWar<ST_GuildWar_Player, &CGuildMgr::Register_GuildWar_Player_Client>, Forward::Always},
+    {reply::WarCastles, addToWar<ST_GuildWar_OccupationData, &CGuildMgr::Register_GuildWar_Occupation_Client>,
+        Forward::Always},
+    {reply::WarBuffs,
+        addToWar<ST_GuildWar_BuffUseDataWithPlayerUniqueNumber, &CGuildMgr::Register_GuildWar_BuffUseList_Client>,
         Forward::Always},
     {301, whenAccepted<staminaCharged>, Forward::Never},
-    {302, staminaBought, Forward::Always},
-    {307, whenInWar<8, buffBought>, Forward::ByHandler},
-    {309, nullptr, Forward::OnSuccess}, // own heroes chosen
-    {310, whenInWar<0, heroesChosen>, Forward::ByHandler},
-    {313, whenInWar<0, castleDeckChanged>, Forward::ByHandler},
-    {316, whenInWar<0, heroesRevived>, Forward::ByHandler},
-    {319, whenInWar<1, attackStarted>, Forward::ByHandler},
-    {322, attackEnded, Forward::ByHandler},
-    {323, warEnded, Forward::ByHandler},
-};
-
-constexpr std::uint16_t kForScreens[] = {
-    278, 280, 281, 283, 284, 286, 287, // begin and end of the war's lists
-    289, // possible enemies
-    291, 292, 293, 295, 296, 298, 299, // defence decks
-    304, 306, 312, 315, 318, 321, // own actions: everybody hears of them in the notices above
-    325, 326, 327, 329, 330, 331, 333, 334, 335, // wars of the past
+    {reply::WarStaminaBought, staminaBought, Forward::Always},
+    {reply::WarBuffBoughtNotice, whenInWar<8, buffBought>, Forward::ByHandler},
+    {reply::WarHeroesChosen, nullptr, Forward::OnSuccess},
+    {reply::WarHeroesChosenNotice, whenInWar<0, heroesChosen>, Forward::ByHandler},
+    {reply::WarCastleDeckChangedNotice, whenInWar<0, castleDeckChanged>, Forward::ByHandler},
+    {reply::WarHeroesRevivedNotice, whenInWar<0, heroesRevived>, Forward::ByHandler},
+    {reply::WarAttackBegunNotice, whenInWar<1, attackStarted>, Forward::ByHandler},
+    {reply::WarAttackEndedNotice, attackEnded, Forward::ByHandler},
+    {reply::WarEnded, warEnded, Forward::ByHandler},
+    {reply::WarPlayersBegin, nullptr, Forward::Always},
+    {reply::WarPlayersEnd, nullptr, Forward::Always},
+    {reply::WarCastlesBegin, nullptr, Forward::Always},
+    {reply::WarCastlesEnd, nullptr, Forward::Always},
+    {reply::WarBuffsBegin, nullptr, Forward::Always},
+    {reply::WarBuffsEnd, nullptr, Forward::Always},
+    {reply::WarLoaded, nullptr, Forward::Always},
+    {reply::WarEnemies, nullptr, Forward::Always},
+    {reply::WarDecksBegin, nullptr, Forward::Always},
+    {reply::WarDecks, nullptr, Forward::Always},
+    {reply::WarDecksEnd, nullptr, Forward::Always},
+    {reply::WarDeckRegistered, nullptr, Forward::Always},
+    {reply::WarDeckRegisteredNotice, nullptr, Forward::Always},
+    {reply::WarDeckRemoved, nullptr, Forward::Always},
+    {reply::WarDeckRemovedNotice, nullptr, Forward::Always},
+    {reply::WarDeclared, nullptr, Forward::Always},
+    {reply::WarBuffBought, nullptr, Forward::Always},
+    {reply::WarCastleDeckChanged, nullptr, Forward::Always},
+    {reply::WarHeroesRevived, nullptr, Forward::Always},
+    {reply::WarAttackBegun, nullptr, Forward::Always},
+    {reply::WarAttackEnded, nullptr, Forward::Always},
+    {reply::LastWarBegin, nullptr, Forward::Always},
+    {reply::LastWar, nullptr, Forward::Always},
+    {reply::LastWarEnd, nullptr, Forward::Always},
+    {reply::WarHistoryBegin, nullptr, Forward::Always},
+    {reply::WarHistory, nullptr, Forward::Always},
+    {reply::WarHistoryEnd, nullptr, Forward::Always},
+    {reply::WarHistoryDetailBegin, nullptr, Forward::Always},
+    {reply::WarHistoryDetail, nullptr, Forward::Always},
+    {reply::WarHistoryDetailEnd, nullptr, Forward::Always},
 };
 
 }
 
 std::span<const ReplyRow> guildWarReplies()
 {
-    static const auto rows = joinReplies({kReplies}, kForScreens);
-    return rows;
+    return kReplies;
 }

@@ -275,60 +275,134 @@ float CharacterMgr::GetStatValue_ByType(int statType, int id, float& base, float
         : 0;
 }
 
-#define SKILLED_STAT(name)                                                                                             \
-    float CharacterMgr::Get##name(int id, float& base, float& bonus, bool skipSkills) const                            \
-    {                                                                                                                  \
-        base = bonus = 0;                                                                                              \
-        const ST_Character* hero = GetCharacter(id);                                                                   \
-        return hero && infos_ ? GetCharacter##name(*hero, infos_->characters.get(), infos_->items.get(),               \
-                   infos_->skills.get(), infos_->weapons.get(), &base, &bonus, skipSkills)                             \
-                              : 0;                                                                                     \
-    }
-SKILLED_STAT(Power)
-SKILLED_STAT(Agility)
-SKILLED_STAT(Intelligence)
-SKILLED_STAT(LifeForce)
-SKILLED_STAT(PhysicalAttack)
-SKILLED_STAT(MagicAttack)
-SKILLED_STAT(PhysicalDefenseProbability)
-SKILLED_STAT(MagicDefenseProbability)
-SKILLED_STAT(PhysicalFatalAttackProbability)
-SKILLED_STAT(MagicFatalAttackProbability)
-SKILLED_STAT(Bloodsucking)
-SKILLED_STAT(SideStepProbability)
-#undef SKILLED_STAT
+// The three kinds of stats: skills count unless they are left out, no skill adds to it, or skills always count.
 
-#define PLAIN_STAT(name)                                                                                               \
-    int CharacterMgr::Get##name(int id, int& base, int& bonus) const                                                   \
-    {                                                                                                                  \
-        base = bonus = 0;                                                                                              \
-        const ST_Character* hero = GetCharacter(id);                                                                   \
-        return hero && infos_ ? GetCharacter##name(                                                                    \
-                   *hero, infos_->characters.get(), infos_->items.get(), infos_->weapons.get(), &base, &bonus)         \
-                              : 0;                                                                                     \
-    }
-PLAIN_STAT(AvoidancePhysicalDefenseProbability)
-PLAIN_STAT(AvoidanceMagicDefenseProbability)
-PLAIN_STAT(LifeForceAfterBattle)
-PLAIN_STAT(EnergyAfterBattle)
-PLAIN_STAT(MinusEnergyProbability)
-PLAIN_STAT(RemedialValueProbability)
-#undef PLAIN_STAT
+namespace {
 
-#define PERCENT_STAT(name)                                                                                             \
-    float CharacterMgr::Get##name(int id, float& base, float& bonus) const                                             \
-    {                                                                                                                  \
-        base = bonus = 0;                                                                                              \
-        const ST_Character* hero = GetCharacter(id);                                                                   \
-        return hero && infos_ ? GetCharacter##name(*hero, infos_->characters.get(), infos_->items.get(),               \
-                   infos_->skills.get(), infos_->weapons.get(), &base, &bonus)                                         \
-                              : 0;                                                                                     \
-    }
-PERCENT_STAT(PhysicalAttackPlusPercent)
-PERCENT_STAT(MagicAttackPlusPercent)
-PERCENT_STAT(LifeForcePlusPercent)
-PERCENT_STAT(DamagePlusPercent)
-PERCENT_STAT(EnemyDamageMinusPercent)
-PERCENT_STAT(DamagePlusPercent_CounterType)
-PERCENT_STAT(EnemyDamageMinusPercent_CounterType)
-#undef PERCENT_STAT
+template <class Formula>
+float skilled(const ST_Character* hero, const CInfos* t, Formula* formula, float& base, float& bonus, bool skipSkills)
+{
+    base = bonus = 0;
+    return hero && t ? formula(
+               *hero, t->characters.get(), t->items.get(), t->skills.get(), t->weapons.get(), &base, &bonus, skipSkills)
+                     : 0;
+}
+
+template <class Formula>
+int plain(const ST_Character* hero, const CInfos* t, Formula* formula, int& base, int& bonus)
+{
+    base = bonus = 0;
+    return hero && t ? formula(*hero, t->characters.get(), t->items.get(), t->weapons.get(), &base, &bonus) : 0;
+}
+
+template <class Formula>
+float percent(const ST_Character* hero, const CInfos* t, Formula* formula, float& base, float& bonus)
+{
+    base = bonus = 0;
+    return hero && t
+        ? formula(*hero, t->characters.get(), t->items.get(), t->skills.get(), t->weapons.get(), &base, &bonus)
+        : 0;
+}
+
+}
+
+float CharacterMgr::GetPower(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterPower, base, bonus, skipSkills);
+}
+float CharacterMgr::GetAgility(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterAgility, base, bonus, skipSkills);
+}
+float CharacterMgr::GetIntelligence(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterIntelligence, base, bonus, skipSkills);
+}
+float CharacterMgr::GetLifeForce(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterLifeForce, base, bonus, skipSkills);
+}
+float CharacterMgr::GetPhysicalAttack(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterPhysicalAttack, base, bonus, skipSkills);
+}
+float CharacterMgr::GetMagicAttack(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterMagicAttack, base, bonus, skipSkills);
+}
+float CharacterMgr::GetPhysicalDefenseProbability(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterPhysicalDefenseProbability, base, bonus, skipSkills);
+}
+float CharacterMgr::GetMagicDefenseProbability(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterMagicDefenseProbability, base, bonus, skipSkills);
+}
+float CharacterMgr::GetPhysicalFatalAttackProbability(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterPhysicalFatalAttackProbability, base, bonus, skipSkills);
+}
+float CharacterMgr::GetMagicFatalAttackProbability(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterMagicFatalAttackProbability, base, bonus, skipSkills);
+}
+float CharacterMgr::GetBloodsucking(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterBloodsucking, base, bonus, skipSkills);
+}
+float CharacterMgr::GetSideStepProbability(int id, float& base, float& bonus, bool skipSkills) const
+{
+    return skilled(GetCharacter(id), infos_.get(), GetCharacterSideStepProbability, base, bonus, skipSkills);
+}
+int CharacterMgr::GetAvoidancePhysicalDefenseProbability(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterAvoidancePhysicalDefenseProbability, base, bonus);
+}
+int CharacterMgr::GetAvoidanceMagicDefenseProbability(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterAvoidanceMagicDefenseProbability, base, bonus);
+}
+int CharacterMgr::GetLifeForceAfterBattle(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterLifeForceAfterBattle, base, bonus);
+}
+int CharacterMgr::GetEnergyAfterBattle(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterEnergyAfterBattle, base, bonus);
+}
+int CharacterMgr::GetMinusEnergyProbability(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterMinusEnergyProbability, base, bonus);
+}
+int CharacterMgr::GetRemedialValueProbability(int id, int& base, int& bonus) const
+{
+    return plain(GetCharacter(id), infos_.get(), GetCharacterRemedialValueProbability, base, bonus);
+}
+float CharacterMgr::GetPhysicalAttackPlusPercent(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterPhysicalAttackPlusPercent, base, bonus);
+}
+float CharacterMgr::GetMagicAttackPlusPercent(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterMagicAttackPlusPercent, base, bonus);
+}
+float CharacterMgr::GetLifeForcePlusPercent(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterLifeForcePlusPercent, base, bonus);
+}
+float CharacterMgr::GetDamagePlusPercent(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterDamagePlusPercent, base, bonus);
+}
+float CharacterMgr::GetEnemyDamageMinusPercent(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterEnemyDamageMinusPercent, base, bonus);
+}
+float CharacterMgr::GetDamagePlusPercent_CounterType(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterDamagePlusPercent_CounterType, base, bonus);
+}
+float CharacterMgr::GetEnemyDamageMinusPercent_CounterType(int id, float& base, float& bonus) const
+{
+    return percent(GetCharacter(id), infos_.get(), GetCharacterEnemyDamageMinusPercent_CounterType, base, bonus);
+}

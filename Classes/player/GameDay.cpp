@@ -29,3 +29,8 @@ std::time_t gameMonthStart(std::time_t time)
     day.tm_mday = 1;
     return atGameDayHour(day);
 }
+
+std::tm gameDate(std::time_t time)
+{
+    return serverWallClock(time - kGameDayHour * 3600);
+}

@@ -16,5 +16,8 @@ std::time_t gameDayStart(std::time_t time);
 // The first 05:00 after the time.
 std::time_t nextGameDayStart(std::time_t time);
 
+// The date that the time's game day bears.
+std::tm gameDate(std::time_t time);
+
 // 05:00 of day 1 of the time's calendar month.
 std::time_t gameMonthStart(std::time_t time);

@@ -274,6 +274,12 @@ public:
     bool pay(const ItemPlan& items); // all or nothing
 
     int GetStamina() const { return purse.stamina.stored; }
+    struct StaminaTimes {
+        int period = 0; // seconds from one point to the next; 0: no table tells
+        std::time_t untilNext = 0;
+        std::time_t untilFull = 0; // 0: it is full
+    };
+    StaminaTimes staminaTimes() const;
     int GetCurrentStamina() const;
     bool UpdateStamina();
     int ChangeStamina(std::int64_t amount);

@@ -276,6 +276,18 @@ std::optional<RegenRule> Player::clockRule(int type) const
     }
 }
 
+Player::StaminaTimes Player::staminaTimes() const
+{
+    const auto rule = clockRule(POINT_STAMINA);
+    if (!rule)
+        return {};
+    if (GetCurrentStamina() >= rule->maximum)
+        return {rule->period};
+    const std::time_t elapsed = std::max(getCurrentTimeT() - purse.stamina.start, std::time_t{0});
+    const std::time_t missing = rule->maximum - purse.stamina.stored;
+    return {rule->period, rule->period - elapsed % rule->period, missing * rule->period - elapsed};
+}
+
 int Player::currentClock(int type) const
 {
     const auto rule = clockRule(type);

@@ -39,7 +39,7 @@ protected:
 
     void useWorld()
     {
-        table::setArchivePath([] { return std::string(SAMPLE_DIR "/data.zip"); });
+        table::setArchivePath([] { return sampleFolder() + "/data.zip"; });
     }
 
 private:
@@ -52,12 +52,12 @@ private:
     static Files readWorld()
     {
         Files files;
-        const std::string path = SAMPLE_DIR "/data.zip";
+        const std::string path = sampleFolder() + "/data.zip";
         table::setArchivePath([path] { return path; });
         const unzFile archive = unzOpen(path.c_str());
         for (int next = archive ? unzGoToFirstFile(archive) : -1; next == UNZ_OK; next = unzGoToNextFile(archive)) {
             char name[256] = {};
-            unz_file_info info {};
+            unz_file_info info{};
             unzGetCurrentFileInfo(archive, &info, name, sizeof(name) - 1, nullptr, 0, nullptr, 0);
             const table::Content content = table::readEntry(name);
             if (content.size > 0)

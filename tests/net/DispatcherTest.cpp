@@ -88,7 +88,7 @@ TEST_F(Dispatcher, AnAwaitedReplyEndsTheWaitWhateverItSays)
 TEST(ReplyTables, NoReplyHasTwoRows)
 {
     std::set<int> ids;
-    for (const auto& part : {coreReplies(), modeReplies(), guildReplies()})
+    for (const auto& part : gameReplies())
         for (const ReplyRow& row : part)
             EXPECT_TRUE(ids.insert(row.id).second && row.id >= 3 && row.id <= 615) << row.id;
 }

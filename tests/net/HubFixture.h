@@ -99,7 +99,7 @@ protected:
     // The sample's tables and texts, with a player who owns nothing yet.
     void enterWorld()
     {
-        engine::files().setPackageRoot(SAMPLE_DIR);
+        engine::files().setPackageRoot(sampleFolder());
         WriteableFileSystem::setSearchPath();
         hub->setLocaleString("en");
         StringManager::getStringManager()->loadLocale();

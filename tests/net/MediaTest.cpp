@@ -80,7 +80,7 @@ TEST_F(Media, TextHelpers)
 
 TEST_F(Media, SwitchesHoldForWhatIsPlayedLater)
 {
-    engine::files().setPackageRoot(SAMPLE_DIR "/res");
+    engine::files().setPackageRoot(sampleFolder() + "/res");
     SoundManager& sound = *SoundManager::getSoundManager();
     sound.soundEFFOnOff(false);
     EXPECT_EQ(sound.playEffect(SoundManager::BUTTON_TOUCH), -1);

@@ -101,7 +101,7 @@ TEST_F(StartUp, ShowsTheLogosAndOpensTheBootScreen)
 {
     GameContext::removeCtx();
     app.reset();
-    engine::files().setPackageRoot(SAMPLE_DIR);
+    engine::files().setPackageRoot(sampleFolder());
     GameApplication game;
     ASSERT_TRUE(game.launched());
     for (int i = 0; i < 10; ++i)

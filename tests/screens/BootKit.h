@@ -20,12 +20,12 @@ protected:
         folder.write("package/zipfilelist.txt", "sounds.zip\r\n");
         folder.write("package/zipfilelist_locale.txt", "pictures.zip\r\n");
         engine::files().setSearchPaths(
-            {folder / "writable/res/", folder / "writable/", folder / "package/", SAMPLE_DIR "/res/"});
+            {folder / "writable/res/", folder / "writable/", folder / "package/", sampleFolder() + "/res/"});
         serve("full_patch/17090600/sounds.zip", "res/s/new.mp3", "sound");
         serve("full_patch/17090600/en/pictures.zip", "res/Kelda/en/new.png", "picture");
         serve("patch/17090601.zip", "res/news.txt", "first");
         serve("patch/17090602.zip", "res/news.txt", "second");
-        std::filesystem::create_directory_symlink(DOWNLOAD_FOLDER "/banner", folder / "served/banner");
+        std::filesystem::create_directory_symlink(downloadFolder() + "/banner", folder / "served/banner");
         local = std::make_unique<server::LocalServer>(server::Ports{}, folder / "served", server::Beginning::Newcomer);
         configure("<LOCALE_ARRAY value='en:ko'/><LOCALENAME_ARRAY value='a:b'/><REGIONE_ARRAY value='us:xx:ko'/>");
         PushNotificationBridge::sharedPNS().setAdvertisingID("tester");

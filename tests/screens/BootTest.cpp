@@ -133,7 +133,7 @@ TEST_F(BootKit, AMissingFontIsLoadedFirst)
     }
     ASSERT_TRUE(playUntilPopup("downloadErr_FontFile.xml"));
     std::filesystem::create_directories(folder / "served/fonts/res/f");
-    std::filesystem::copy(SAMPLE_DIR "/res/f/NanumGothicBold.ttf", folder / "served/fonts/res/f/own.ttf");
+    std::filesystem::copy(sampleFolder() + "/res/f/NanumGothicBold.ttf", folder / "served/fonts/res/f/own.ttf");
     press(ui::kPopupSecond);
     ASSERT_TRUE(playUntilTitle());
     EXPECT_TRUE(folder.has("writable/res/f/own.ttf"));
@@ -178,7 +178,7 @@ TEST_F(BootKit, BannersOfTheDayComeInTheirOrder)
 {
     settleIn("17090602");
     folder.write("writable/banner/en/a_usbig.jpg", "");
-    std::filesystem::copy(DOWNLOAD_FOLDER "/banner/harvest/en/big.jpg", folder / "writable/banner/en/a_usbig.jpg",
+    std::filesystem::copy(downloadFolder() + "/banner/harvest/en/big.jpg", folder / "writable/banner/en/a_usbig.jpg",
         std::filesystem::copy_options::overwrite_existing);
     InitLayer& shown = boot();
     tell(48);

@@ -82,11 +82,12 @@ protected:
     void killedWhileLoading(const std::string& file)
     {
         const std::string save = folder / "writable";
-        const char* words[] = {
-            CLIENT_PROGRAM, "--headless", "--frames", "1000000", "--data", SAMPLE_DIR, "--save", save.c_str(), nullptr};
+        const char* words[] = {clientProgram().c_str(), "--headless", "--frames", "1000000", "--data",
+            sampleFolder().c_str(), "--save", save.c_str(), nullptr};
         local->http.faults.add(server::Fault::parse("silence:" + file));
         pid_t program = 0;
-        ASSERT_EQ(posix_spawn(&program, CLIENT_PROGRAM, nullptr, nullptr, const_cast<char**>(words), environ), 0);
+        ASSERT_EQ(
+            posix_spawn(&program, clientProgram().c_str(), nullptr, nullptr, const_cast<char**>(words), environ), 0);
         const auto isAsked = [&] {
             local->step();
             const auto& served = local->http.served;

@@ -325,7 +325,7 @@ TEST_F(Title, AnotherRegionStartsTheGameAgain)
 {
     folder.write("writable/UserGameData.xml",
         R"(<ROOT><REGIONE_ARRAY value="us:ko"/><Server_us name="West"/><Server_ko name="Korea"/></ROOT>)");
-    engine::files().setSearchPaths({folder / "writable", SAMPLE_DIR "/res"});
+    engine::files().setSearchPaths({folder / "writable", sampleFolder() + "/res"});
     kept().setInt("strAccountType", 0);
     signInAgain();
     press(2007014);
@@ -416,7 +416,7 @@ TEST_F(Title, LeadsNewcomersToThePrologueAndOthersToTown)
 
 TEST_F(Title, WalksANewGuestFromTheTitleIntoTheGame)
 {
-    server::LocalServer local(server::Ports{}, DOWNLOAD_FOLDER, server::Beginning::Newcomer);
+    server::LocalServer local(server::Ports{}, downloadFolder(), server::Beginning::Newcomer);
     const auto until = [&](const char* what, const auto& isDone) {
         EXPECT_TRUE(eventually([&] {
             local.step();

@@ -43,7 +43,7 @@ protected:
         hub->arrangeBanners();
         if (!hasPicture)
             return;
-        std::ifstream picture(SAMPLE_DIR "/res/icon.png", std::ios::binary);
+        std::ifstream picture(sampleFolder() + "/res/icon.png", std::ios::binary);
         const std::string bytes(std::istreambuf_iterator<char>(picture), {});
         for (const char* use : {"big.jpg", "icon.png", "mini_top.jpg", "mini_town.jpg"})
             folder.write(text::format("writable/banner/en/b%d_us%s", number, use), bytes);

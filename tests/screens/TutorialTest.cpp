@@ -74,7 +74,7 @@ protected:
         makeZip(path, {{"script.xml", "<root>" + groups + "</root>"}});
         table::setArchivePath([path] { return path; });
         const bool isLoaded = guide().load("script.xml");
-        table::setArchivePath([] { return std::string(SAMPLE_DIR "/data.zip"); });
+        table::setArchivePath([] { return sampleFolder() + "/data.zip"; });
         return isLoaded;
     }
     TownLayer& town() { return open<TownLayer, SCENE_SYSTEM>(); }

@@ -9,7 +9,7 @@ protected:
     void start(server::Beginning beginning = server::Beginning::Newcomer)
     {
         enterWorld();
-        local = std::make_unique<server::LocalServer>(server::Ports{}, DOWNLOAD_FOLDER, beginning);
+        local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning);
         hub->setFrontServerIP("127.0.0.1");
         hub->setFrontServerPort(local->front.port());
         hub->Network_ConnectTry();

@@ -117,7 +117,7 @@ class ServerTest : public testing::Test {
 protected:
     ServerTest()
     {
-        table::setArchivePath([] { return std::string(SAMPLE_DIR) + "/data.zip"; });
+        table::setArchivePath([] { return sampleFolder() + "/data.zip"; });
         const bool isLoaded = CInfoMgr::GetInstance()->GetLastInfos() || CInfoMgr::GetInstance()->Req_Load(1);
         EXPECT_TRUE(isLoaded) << CInfoMgr::GetInstance()->failure();
         start();
@@ -127,7 +127,7 @@ protected:
     void start(server::Beginning beginning = server::Beginning::Newcomer)
     {
         local.reset();
-        local = std::make_unique<server::LocalServer>(server::Ports{}, DOWNLOAD_FOLDER, beginning, folder / "state");
+        local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning, folder / "state");
     }
 
     PlainClient frontClient() { return {local->front.port(), *local}; }

@@ -33,8 +33,8 @@ protected:
 
     ScreenKit()
     {
-        engine::files().setPackageRoot(SAMPLE_DIR);
-        engine::files().setSearchPaths({folder / "writable", SAMPLE_DIR "/res"});
+        engine::files().setPackageRoot(sampleFolder());
+        engine::files().setSearchPaths({folder / "writable", sampleFolder() + "/res"});
         hub->setLocaleString("en");
         StringManager::getStringManager()->loadLocale();
         LayoutManager::removeLayoutManager();

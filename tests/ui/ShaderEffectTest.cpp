@@ -22,7 +22,7 @@ protected:
         ASSERT_TRUE(app.createView("test", {1280, 720}, false));
         folder.write("sh/sh_Normal.fsh", paint("0.0, 1.0, 0.0, 1.0"));
         folder.write("sh/sh_Sepia.fsh", paint("1.0, 0.0, 0.0, 1.0"));
-        files().setSearchPaths({folder / "", SAMPLE_DIR "/res/"});
+        files().setSearchPaths({folder / "", sampleFolder() + "/res/"});
         Image::fromPixels(1, 1, PixelFormat::RGBA8888, {255, 255, 255, 255})->savePng(folder / "white.png");
         scene = showScene();
     }
@@ -53,7 +53,7 @@ constexpr Color4 kWhite{255, 255, 255, 255}, kGreen{0, 255, 0, 255}, kRed{255, 0
 
 TEST_F(ShaderEffectTest, EveryShippedShaderChangesThePicture)
 {
-    files().setSearchPaths({SAMPLE_DIR "/res/"});
+    files().setSearchPaths({sampleFolder() + "/res/"});
     std::string errors;
     listenToLog([&errors](LogLevel level, std::string_view, std::string_view text) {
         if (level == LogLevel::Error)

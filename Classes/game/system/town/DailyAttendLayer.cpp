@@ -47,7 +47,7 @@ bool isSameDay(std::time_t one, std::time_t other)
 
 int monthOfToday()
 {
-    return serverWallClock(Player::getCurrentTimeT() - kGameDayHour * 3600).tm_mon + 1;
+    return gameDate(Player::getCurrentTimeT()).tm_mon + 1;
 }
 
 const ST_DailyBonusInfo* rewardOf(const Player& player, int month, int day)

@@ -1,7 +1,9 @@
 #include "engine/event/NotificationCenter.h"
-#include "net/RepliesCore.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -88,33 +90,33 @@ void appReviewed(const Reply&, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {90, whenAccepted<attendanceRewarded>, Forward::OnSuccess},
-    {92, nullptr, Forward::Always}, // beginner's attendance
-    {94, nullptr, Forward::Always}, // special bonus received
+    {reply::AttendanceRewarded, whenAccepted<attendanceRewarded>, Forward::OnSuccess},
+    {reply::BeginnerRewarded, nullptr, Forward::Always},
+    {reply::SpecialBonusRewarded, nullptr, Forward::Always},
     {95, specialBonus, Forward::Never},
-    {114, nullptr, Forward::Always}, // daily quest
-    {116, nullptr, Forward::Always}, // mission
-    {118, levelUpMissionRewarded, Forward::ByHandler},
-    {356, whenAccepted<couponRedeemed>, Forward::Always},
+    {reply::DailyQuestRewarded, nullptr, Forward::Always},
+    {reply::MissionRewarded, nullptr, Forward::Always},
+    {reply::LevelUpMissionRewarded, levelUpMissionRewarded, Forward::ByHandler},
+    {reply::CouponAnswered, whenAccepted<couponRedeemed>, Forward::Always},
     {601, whenAccepted<appLinkRewarded>, Forward::OnSuccess},
 
     {97, clearMail, Forward::Never},
     {98, addMessage, Forward::Never},
     {99, addGift, Forward::Never},
     {100, addFriend, Forward::Never},
-    {101, showMail, Forward::Never},
-    {106, nullptr, Forward::OnSuccess}, // gift received
-    {108, nullptr, Forward::Always}, // message sent
-    {110, nullptr, Forward::Always}, // whom to write to: begin, part, end
-    {111, nullptr, Forward::Always},
-    {112, nullptr, Forward::Always},
+    {reply::MailEnd, showMail, Forward::Never},
+    {reply::GiftReceived, nullptr, Forward::OnSuccess},
+    {reply::MessageSent, nullptr, Forward::Always},
+    {reply::RecipientsBegin, nullptr, Forward::Always},
+    {reply::Recipients, nullptr, Forward::Always},
+    {reply::RecipientsEnd, nullptr, Forward::Always},
 
     {146, championOfPVP1, Forward::Never},
-    {148, whenAccepted<nickNameChanged>, Forward::Always},
-    {150, whenAccepted<profileImageChanged>, Forward::OnSuccess},
-    {152, whenAccepted<profileFrameChanged>, Forward::OnSuccess},
-    {154, whenAccepted<introductionChanged>, Forward::Always},
-    {156, nullptr, Forward::Always}, // community
+    {reply::NickNameChanged, whenAccepted<nickNameChanged>, Forward::Always},
+    {reply::ProfileImageChanged, whenAccepted<profileImageChanged>, Forward::OnSuccess},
+    {reply::ProfileFrameChanged, whenAccepted<profileFrameChanged>, Forward::OnSuccess},
+    {reply::IntroductionChanged, whenAccepted<introductionChanged>, Forward::Always},
+    {reply::Community, nullptr, Forward::Always},
     {361, whenAccepted<appReviewed>, Forward::Never},
 };
 

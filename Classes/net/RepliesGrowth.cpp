@@ -1,6 +1,8 @@
 #include "data/WeaponInfoMgr.h"
+#include "net/Dispatcher.h"
 #include "net/GameContextValues.h"
-#include "net/RepliesCore.h"
+#include "net/ReplyIds.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -115,18 +117,25 @@ void weaponOptionDeleted(const Reply& reply, Player& player)
 
 // Where there is no handler the screen that asked applies the reply itself.
 constexpr ReplyRow kReplies[] = {
-    {48, nullptr, Forward::Always}, // one item sold
-    {50, whenAccepted<itemsSold>, Forward::ByHandler}, {52, showWhenApplied<experienceGiven>, Forward::ByHandler},
-    {54, showWhenApplied<itemComposed>, Forward::ByHandler}, {56, nullptr, Forward::Always}, // composed with its parts
-    {58, whenAccepted<itemEquipped>, Forward::Always}, {60, nullptr, Forward::OnSuccess}, // random box
-    {64, nullptr, Forward::Always}, // equipment reinforced
-    {66, nullptr, Forward::Always}, // the same for crystals
-    {68, whenAccepted<heroReinforced>, Forward::Always}, {70, heroReinforcedQuickly, Forward::ByHandler},
-    {72, whenAccepted<heroEvolved>, Forward::Always}, {82, whenAccepted<skillsRaised>, Forward::Always},
-    {84, whenAccepted<skillPointsCharged>, Forward::Always}, {547, whenAccepted<soulStonesDivided>, Forward::Always},
-    {549, whenAccepted<weaponUpgraded>, Forward::ByHandler}, {551, whenAccepted<weaponOptionAdded>, Forward::Always},
-    {553, whenAccepted<weaponOptionDeleted>, Forward::Always},
-    {597, nullptr, Forward::OnSuccess}, // universal soul stones changed
+    {reply::ItemSold, nullptr, Forward::Always},
+    {reply::JunkSold, whenAccepted<itemsSold>, Forward::ByHandler},
+    {reply::ExperienceGiven, showWhenApplied<experienceGiven>, Forward::ByHandler},
+    {reply::ItemComposed, showWhenApplied<itemComposed>, Forward::ByHandler},
+    {reply::ItemComposedQuickly, nullptr, Forward::Always},
+    {reply::ItemEquipped, whenAccepted<itemEquipped>, Forward::Always},
+    {reply::RandomBoxOpened, nullptr, Forward::OnSuccess},
+    {reply::EquipmentReinforced, nullptr, Forward::Always},
+    {reply::EquipmentReinforcedForCrystals, nullptr, Forward::Always},
+    {reply::HeroReinforced, whenAccepted<heroReinforced>, Forward::Always},
+    {reply::HeroReinforcedQuickly, heroReinforcedQuickly, Forward::ByHandler},
+    {reply::HeroEvolved, whenAccepted<heroEvolved>, Forward::Always},
+    {reply::SkillsRaised, whenAccepted<skillsRaised>, Forward::Always},
+    {reply::SkillPointsBought, whenAccepted<skillPointsCharged>, Forward::Always},
+    {reply::SoulStonesDivided, whenAccepted<soulStonesDivided>, Forward::Always},
+    {reply::WeaponUpgraded, whenAccepted<weaponUpgraded>, Forward::ByHandler},
+    {reply::WeaponOptionAdded, whenAccepted<weaponOptionAdded>, Forward::Always},
+    {reply::WeaponOptionDeleted, whenAccepted<weaponOptionDeleted>, Forward::Always},
+    {reply::SoulStonesChanged, nullptr, Forward::OnSuccess},
 };
 
 }

@@ -1,8 +1,9 @@
 #include "data/Lookup.h"
-#include "net/RepliesCore.h"
-#include "net/RepliesModes.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "net/Screens.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -120,27 +121,26 @@ constexpr ReplyRow kReplies[] = {
     {179, storeGather<0>, Forward::Never},
     {180, enemyFoundEarlier, Forward::Never},
     {181, heroesUsedAgainstEnemy, Forward::Never},
-    {182, stateLoaded, Forward::Always},
-    {184, whenAccepted<storeGather<4>>, Forward::Always},
-    {188, gatherEnded, Forward::ByHandler},
-    {190, whenAccepted<enemySearched>, Forward::Always},
-    {196, lootReceived, Forward::ByHandler},
-    {197, gatherRobbed, Forward::Always},
-    {199, whenAccepted<staminaCharged>, Forward::Always},
-    {205, whenAccepted<defenceRewarded>, Forward::Always},
-    {515, allDefencesRewarded, Forward::Always},
-};
-
-constexpr std::uint16_t kForScreens[] = {
-    186, // deck changed
-    192, 194, // attack: begin, end
-    201, 202, 203, // suffered attacks
+    {reply::ForestLoaded, stateLoaded, Forward::Always},
+    {reply::ForestGatherBegun, whenAccepted<storeGather<4>>, Forward::Always},
+    {reply::ForestGatherEnded, gatherEnded, Forward::ByHandler},
+    {reply::ForestEnemyFound, whenAccepted<enemySearched>, Forward::Always},
+    {reply::ForestLootReceived, lootReceived, Forward::ByHandler},
+    {reply::ForestRobbed, gatherRobbed, Forward::Always},
+    {reply::ForestStaminaBought, whenAccepted<staminaCharged>, Forward::Always},
+    {reply::ForestDefenceRewarded, whenAccepted<defenceRewarded>, Forward::Always},
+    {reply::ForestDefencesRewarded, allDefencesRewarded, Forward::Always},
+    {reply::ForestDeckChanged, nullptr, Forward::Always},
+    {reply::ForestAttackBegun, nullptr, Forward::Always},
+    {reply::ForestAttackEnded, nullptr, Forward::Always},
+    {reply::ForestDefencesBegin, nullptr, Forward::Always},
+    {reply::ForestDefences, nullptr, Forward::Always},
+    {reply::ForestDefencesEnd, nullptr, Forward::Always},
 };
 
 }
 
 std::span<const ReplyRow> forestReplies()
 {
-    static const auto rows = joinReplies({kReplies}, kForScreens);
-    return rows;
+    return kReplies;
 }

@@ -1,8 +1,9 @@
+#include "net/Dispatcher.h"
 #include "net/GameContextValues.h"
-#include "net/RepliesCore.h"
-#include "net/RepliesModes.h"
+#include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/Player.h"
 
 using namespace NS_GAME_CTX;
 
@@ -135,37 +136,40 @@ void battlePointOfAPlayer(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {454, undergroundWon, Forward::ByHandler},
-    {456, whenAccepted<deckSet>, Forward::Always},
-    {460, whenAccepted<attackBegun>, Forward::Always},
-    {462, whenAccepted<attackEnded>, Forward::Always},
-    {463, rankChanged, Forward::ByHandler},
+    {reply::UndergroundWon, undergroundWon, Forward::ByHandler},
+    {reply::LeagueDeckSet, whenAccepted<deckSet>, Forward::Always},
+    {reply::LeagueAttackBegun, whenAccepted<attackBegun>, Forward::Always},
+    {reply::LeagueAttackEnded, whenAccepted<attackEnded>, Forward::Always},
+    {reply::LeagueRankChanged, rankChanged, Forward::ByHandler},
     {465, clearRecords, Forward::Never},
     {466, addRecords, Forward::Never},
-    {475, showWhenApplied<staminaCharged>, Forward::ByHandler},
+    {reply::LeagueStaminaBought, showWhenApplied<staminaCharged>, Forward::ByHandler},
     {478, championOfPVP2, Forward::Never},
 
-    {500, whenAccepted<specialLeagueEntered>, Forward::Always},
-    {501, specialOpponents, Forward::ByHandler},
-    {504, whenAccepted<specialAttackEnded>, Forward::Always},
-    {505, ownBattlePoint, Forward::Always},
+    {reply::SpecialLeagueEntered, whenAccepted<specialLeagueEntered>, Forward::Always},
+    {reply::SpecialOpponents, specialOpponents, Forward::ByHandler},
+    {reply::SpecialAttackEnded, whenAccepted<specialAttackEnded>, Forward::Always},
+    {reply::SpecialBattlePoint, ownBattlePoint, Forward::Always},
     {510, clearSpecialRecords, Forward::Never},
     {511, addSpecialRecords, Forward::Never},
     {513, battlePointOfAPlayer, Forward::Never},
-};
-
-constexpr std::uint16_t kForScreens[] = {
-    124, // state of a league
-    458, // opponents
-    467, 512, // records: end
-    469, 470, 471, 473, 507, 508, 509, // rankings
-    502, // opponents of the special league: end
+    {reply::LeagueStatus, nullptr, Forward::Always},
+    {reply::LeagueOpponents, nullptr, Forward::Always},
+    {reply::LeagueRecordsEnd, nullptr, Forward::Always},
+    {reply::SpecialRecordsEnd, nullptr, Forward::Always},
+    {reply::LeagueRankingsBegin, nullptr, Forward::Always},
+    {reply::LeagueRankings, nullptr, Forward::Always},
+    {reply::LeagueRankingsEnd, nullptr, Forward::Always},
+    {reply::LeagueRankingOwn, nullptr, Forward::Always},
+    {reply::SpecialRankingsBegin, nullptr, Forward::Always},
+    {reply::SpecialRankings, nullptr, Forward::Always},
+    {reply::SpecialRankingsEnd, nullptr, Forward::Always},
+    {reply::SpecialOpponentsEnd, nullptr, Forward::Always},
 };
 
 }
 
 std::span<const ReplyRow> leagueReplies()
 {
-    static const auto rows = joinReplies({kReplies}, kForScreens);
-    return rows;
+    return kReplies;
 }

@@ -1,8 +1,9 @@
 #include "GameContext.h"
 #include "data/HistoricalArchiveInfoMgr.h"
-#include "net/RepliesCore.h"
-#include "net/RepliesModes.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "player/CEventMgr.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -64,9 +65,9 @@ void addCollection(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {367, clearEvents, Forward::Never}, // those that run
-    {368, addEvents, Forward::Never},
-    {369, nullptr, Forward::Always},
+    {reply::EventsBegin, clearEvents, Forward::Never}, // those that run
+    {reply::EventsPart, addEvents, Forward::Never},
+    {reply::EventsEnd, nullptr, Forward::Always},
     {388, clearEvents, Forward::Never}, // those of a new day
     {389, addLastingEvents, Forward::Never},
     {392, eventsChanged, Forward::Never},
@@ -75,7 +76,7 @@ constexpr ReplyRow kReplies[] = {
 
     {383, clearCollection, Forward::Never}, // heroes collected
     {384, addCollection, Forward::Never},
-    {387, nullptr, Forward::Always},
+    {reply::CollectionEnd, nullptr, Forward::Always},
 };
 
 }

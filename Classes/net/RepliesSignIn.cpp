@@ -3,11 +3,13 @@
 #include "engine/storage/Settings.h"
 #include "lib/CLocalTimer.h"
 #include "net/AccountRecords.h"
-#include "net/RepliesCore.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "net/Screens.h"
 #include "net/StoredText.h"
 #include "platform/AdjustSDK.h"
 #include "player/CGuildMgr.h"
+#include "player/Player.h"
 #include "player/PlayerData.h"
 
 namespace {
@@ -193,10 +195,10 @@ void weekBegins(const Reply&, Player& player)
 constexpr ReplyRow kReplies[] = {
     {3, enteredGameServer, Forward::ByHandler},
     {5, whenAccepted<playerCreated>, Forward::Never},
-    {6, nullptr, Forward::Always},
-    {7, nullptr, Forward::Always},
+    {reply::MaintenancePlanned, nullptr, Forward::Always},
+    {reply::MaintenanceNow, nullptr, Forward::Always},
 
-    {9, playerLoaded, Forward::Always},
+    {reply::DataLoad, playerLoaded, Forward::Always},
     {10, clearUsedMercenaries, Forward::Never},
     {11, addUsedMercenaries, Forward::Never},
     {13, addFinishedTutorials, Forward::Never},
@@ -211,10 +213,10 @@ constexpr ReplyRow kReplies[] = {
     {26, addMissions, Forward::Never},
     {28, clearHeroes, Forward::Never},
     {29, addHeroes, Forward::Never},
-    {31, nullptr, Forward::Always}, // everything is loaded
+    {reply::DataLoaded, nullptr, Forward::Always},
 
     {32, monthBegins, Forward::Never},
-    {33, dayBegins, Forward::Always},
+    {reply::DayBegan, dayBegins, Forward::Always},
     {34, weekBegins, Forward::Never},
 };
 

@@ -1,7 +1,9 @@
 #include "GameContext.h"
 #include "data/BattleChapterInfoMgr.h"
-#include "net/RepliesCore.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/Player.h"
 
 using namespace NS_GAME_CTX;
 
@@ -139,17 +141,17 @@ void addChapters(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {38, whenAccepted<mapEntered>, Forward::Always},
-    {39, addBattleDrops, Forward::Always},
-    {40, nullptr, Forward::Always}, // the map may start
-    {43, itemsGranted, Forward::Always},
-    {44, nullptr, Forward::Always},
-    {46, whenAccepted<heroMapReopened>, Forward::OnSuccess},
-    {382, specialMapLimits, Forward::Always},
-    {416, raidMapExtended, Forward::ByHandler},
-    {418, specialMapExtended, Forward::ByHandler},
-    {484, mapCleared, Forward::ByHandler},
-    {555, showWhenApplied<chapterRewarded>, Forward::ByHandler},
+    {reply::MapEntered, whenAccepted<mapEntered>, Forward::Always},
+    {reply::MapDrops, addBattleDrops, Forward::Always},
+    {reply::MapEnterEnd, nullptr, Forward::Always},
+    {reply::SweptItems, itemsGranted, Forward::Always},
+    {reply::SweptItemsEnd, nullptr, Forward::Always},
+    {reply::HeroMapReopened, whenAccepted<heroMapReopened>, Forward::OnSuccess},
+    {reply::SpecialMapLimits, specialMapLimits, Forward::Always},
+    {reply::RaidMapExtended, raidMapExtended, Forward::ByHandler},
+    {reply::SpecialMapExtended, specialMapExtended, Forward::ByHandler},
+    {reply::MapCleared, mapCleared, Forward::ByHandler},
+    {reply::ChapterRewarded, showWhenApplied<chapterRewarded>, Forward::ByHandler},
     {556, clearChapters, Forward::Never},
     {557, addChapters, Forward::Never},
 };

@@ -1,7 +1,8 @@
 #include "GameContext.h"
 #include "data/ExchangeInfoMgr.h"
-#include "net/RepliesCore.h"
-#include "net/RepliesModes.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -92,22 +93,23 @@ void exchanged(const Reply& reply, Player& player)
 constexpr ReplyRow kReplies[] = {
     {396, clearFoods, Forward::Never},
     {397, addFoods, Forward::Never},
-    {400, whenAccepted<applyToFood<&Player::Use_Item_ForRestaurantFood>>, Forward::OnSuccess},
-    {402, whenAccepted<applyToFood<&Player::CookingStart_RestaurantFood>>, Forward::OnSuccess},
-    {404, whenAccepted<applyToFood<&Player::Quick_CookingStart_RestaurantFood>>, Forward::OnSuccess},
-    {406, whenAccepted<applyToFood<&Player::RestaurantFood_RewardReceive>>, Forward::OnSuccess},
-    {408, whenAccepted<applyToFood<&Player::Init_RestaurantFood>>, Forward::OnSuccess},
-    {410, whenAccepted<applyToFood<&Player::Revival_RestaurnatFood>>, Forward::OnSuccess},
+    {reply::FoodIngredientUsed, whenAccepted<applyToFood<&Player::Use_Item_ForRestaurantFood>>, Forward::OnSuccess},
+    {reply::FoodCookingBegun, whenAccepted<applyToFood<&Player::CookingStart_RestaurantFood>>, Forward::OnSuccess},
+    {reply::FoodCookedQuickly, whenAccepted<applyToFood<&Player::Quick_CookingStart_RestaurantFood>>,
+        Forward::OnSuccess},
+    {reply::FoodReceived, whenAccepted<applyToFood<&Player::RestaurantFood_RewardReceive>>, Forward::OnSuccess},
+    {reply::FoodSlotCleared, whenAccepted<applyToFood<&Player::Init_RestaurantFood>>, Forward::OnSuccess},
+    {reply::FoodRevived, whenAccepted<applyToFood<&Player::Revival_RestaurnatFood>>, Forward::OnSuccess},
 
     {523, clearExchangeCounts, Forward::Never},
     {524, addExchangeCounts, Forward::Never},
     {527, clearOffers, Forward::Never},
     {528, addOffers, Forward::Never},
-    {529, offersListed, Forward::ByHandler},
+    {reply::ExchangeOffersEnd, offersListed, Forward::ByHandler},
     {531, clearCosts, Forward::Never},
     {532, addCosts, Forward::Never},
-    {533, nullptr, Forward::Always}, // offers and costs are complete
-    {537, whenAccepted<exchanged>, Forward::Always},
+    {reply::ExchangeListed, nullptr, Forward::Always},
+    {reply::Exchanged, whenAccepted<exchanged>, Forward::Always},
     {538, clearExchangeLimits, Forward::Never},
     {539, addExchangeLimits, Forward::Never},
 };

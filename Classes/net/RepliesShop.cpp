@@ -1,8 +1,10 @@
 #include "GameContext.h"
 #include "data/GachaInfoMgr.h"
-#include "net/RepliesCore.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -111,22 +113,22 @@ void addSummons(const Reply& reply, Player&)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {74, shopListed, Forward::Always},
-    {76, whenAccepted<shopRefreshed>, Forward::OnSuccess},
-    {78, nullptr, Forward::Always}, // goods bought
-    {80, whenAccepted<secretShopOpened>, Forward::OnSuccess},
-    {86, whenAccepted<gameMoneyCharged>, Forward::Always},
-    {88, whenAccepted<staminaCharged>, Forward::Always},
-    {122, nullptr, Forward::Always}, // product bought
-    {480, whenAccepted<setCrystalsReceived>, Forward::Always},
-    {482, whenAccepted<setOfferEnds>, Forward::Always},
+    {reply::ShopListed, shopListed, Forward::Always},
+    {reply::ShopRefreshed, whenAccepted<shopRefreshed>, Forward::OnSuccess},
+    {reply::GoodsBought, nullptr, Forward::Always},
+    {reply::SecretShopOpened, whenAccepted<secretShopOpened>, Forward::OnSuccess},
+    {reply::GoldBought, whenAccepted<gameMoneyCharged>, Forward::Always},
+    {reply::StaminaBought, whenAccepted<staminaCharged>, Forward::Always},
+    {reply::PurchaseReported, nullptr, Forward::Always},
+    {reply::CrystalGift, whenAccepted<setCrystalsReceived>, Forward::Always},
+    {reply::SetOfferEnd, whenAccepted<setOfferEnds>, Forward::Always},
     {489, firstPurchases, Forward::Never},
-    {491, nullptr, Forward::Always}, // list of products
+    {reply::ProductList, nullptr, Forward::Always},
     {595, packageCounters, Forward::Never},
 
-    {158, whenAccepted<summoned>, Forward::Always},
-    {160, nullptr, Forward::Always}, // preview of the VIP summon
-    {209, nullptr, Forward::Always}, // summon of the tutorial
+    {reply::Summoned, whenAccepted<summoned>, Forward::Always},
+    {reply::VipSummonPreview, nullptr, Forward::Always},
+    {reply::TutorialSummon, nullptr, Forward::Always},
     {602, clearSummons, Forward::Never},
     {603, addSummons, Forward::Never},
     {605, clearSummons, Forward::Never},

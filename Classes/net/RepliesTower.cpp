@@ -1,7 +1,8 @@
 #include "GameContext.h"
 #include "data/TrialsTowerInfoMgr.h"
-#include "net/RepliesCore.h"
-#include "net/RepliesModes.h"
+#include "net/Dispatcher.h"
+#include "net/ReplyIds.h"
+#include "player/Player.h"
 
 namespace {
 
@@ -38,24 +39,24 @@ void addRepeats(const Reply& reply, Player& player)
 }
 
 constexpr ReplyRow kReplies[] = {
-    {170, whenAccepted<floorFought>, Forward::OnSuccess},
-    {176, whenAccepted<fixedRewardRenewed>, Forward::Always},
+    {reply::TowerFought, whenAccepted<floorFought>, Forward::OnSuccess},
+    {reply::TowerRewardRenewed, whenAccepted<fixedRewardRenewed>, Forward::Always},
     {520, clearRepeats, Forward::Never},
     {521, addRepeats, Forward::Never},
-};
-
-constexpr std::uint16_t kForScreens[] = {
-    162, 163, 164, 166, // the run: three parts, begun anew
-    168, // mercenary
-    172, 517, // rewards
-    174, // difficulty
-    519, // deck
+    {reply::TowerOwnHeroes, nullptr, Forward::Always},
+    {reply::TowerEnemies, nullptr, Forward::Always},
+    {reply::TowerLoaded, nullptr, Forward::Always},
+    {reply::TowerBegunAnew, nullptr, Forward::Always},
+    {reply::TowerEntered, nullptr, Forward::Always},
+    {reply::TowerRewarded, nullptr, Forward::Always},
+    {reply::TowerRepeatRewarded, nullptr, Forward::Always},
+    {reply::TowerDifficultySet, nullptr, Forward::Always},
+    {reply::TowerEnemyChanged, nullptr, Forward::Always},
 };
 
 }
 
 std::span<const ReplyRow> towerReplies()
 {
-    static const auto rows = joinReplies({kReplies}, kForScreens);
-    return rows;
+    return kReplies;
 }
