@@ -1,8 +1,9 @@
 include(GoogleTest)
 
-# floor(NAME FOLDERS ... [FILES ...] [EXCLUDE ...] LINKS ...): one library from all sources of its folders.
+# floor(NAME FOLDERS ... [FILES ...] [EXCLUDE ...] [PRECOMPILED ...] LINKS ...): one library from all sources of its
+# folders. PRECOMPILED names headers that nearly all of them include.
 function(floor name)
-    cmake_parse_arguments(F "" "" "FOLDERS;FILES;EXCLUDE;LINKS" ${ARGN})
+    cmake_parse_arguments(F "" "" "FOLDERS;FILES;EXCLUDE;PRECOMPILED;LINKS" ${ARGN})
     set(sources "")
     foreach(folder ${F_FOLDERS})
         file(GLOB_RECURSE found CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/${folder}/*.cpp)
@@ -18,17 +19,17 @@ function(floor name)
     add_library(${name} STATIC ${sources})
     target_include_directories(${name} PUBLIC ${CMAKE_SOURCE_DIR} ${CMAKE_SOURCE_DIR}/Classes)
     target_link_libraries(${name} PUBLIC ${F_LINKS} PRIVATE own_code)
-    target_precompile_headers(${name} PRIVATE <algorithm> <cstdint> <functional> <map> <memory> <string> <vector>)
+    target_precompile_headers(${name} PRIVATE <algorithm> <cstdint> <functional> <map> <memory> <string> <vector> ${F_PRECOMPILED})
 endfunction()
 
-# floor_tests(FOLDER LIBRARY): all of tests/FOLDER in one program, each test run by itself.
+# floor_tests(FOLDER LIBRARY [HEADERS ...]): all of tests/FOLDER in one program, each test run by itself.
 function(floor_tests folder library)
     file(GLOB_RECURSE sources CONFIGURE_DEPENDS ${CMAKE_SOURCE_DIR}/tests/${folder}/*.cpp)
     configure_file(${CMAKE_SOURCE_DIR}/tests/Places.cpp.in ${CMAKE_BINARY_DIR}/Places.cpp)
     add_executable(test_${folder} ${sources} ${CMAKE_BINARY_DIR}/Places.cpp)
     target_link_libraries(test_${folder} PRIVATE ${library} GTest::gtest_main own_code)
     target_include_directories(test_${folder} PRIVATE ${CMAKE_SOURCE_DIR}/tests)
-    target_precompile_headers(test_${folder} PRIVATE <gtest/gtest.h>)
+    target_precompile_headers(test_${folder} PRIVATE <gtest/gtest.h> ${ARGN})
     add_dependencies(test_${folder} sample_content)
     gtest_discover_tests(test_${folder} DISCOVERY_MODE PRE_TEST DISCOVERY_TIMEOUT 60
         PROPERTIES TIMEOUT 120)
