@@ -77,10 +77,7 @@ void AbsLayer::setEventInfoVisible(Node* bubble, bool show, const std::string& t
         return;
     constexpr float inset = 20;
     constexpr float margin = 30;
-    if (auto* corner = dynamic_cast<Sprite*>(background->childNamed(text::format(CustomScale9GridSprit::STR_TAG, 0)))) {
-        const engine::RefPtr<engine::Texture> picture(corner->texture());
-        CustomScale9GridSprit::setTexture(background, picture, background->width(), label->height() + margin, inset);
-    }
+    CustomScale9GridSprit::setHeight(background, label->height() + margin, inset);
     background->setColor({100, 100, 100});
 }
 

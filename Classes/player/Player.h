@@ -408,6 +408,7 @@ public:
     const GameMoneyHistory& gameMoneyHistory() const { return gameMoneyHistory_; }
     void clearGameMoneyHistory() { gameMoneyHistory_ = {}; }
     bool Stamina_Charge(int& crystals, int& stamina);
+    static constexpr int kSkillPointsPerCharge = 10;
     bool ChargeSkillPoint();
 
     // PlayerMap.cpp: clears, drops, extra entries, chapter rewards

@@ -12,7 +12,6 @@
 constexpr std::time_t kTicketWindow = 3 * kDaySeconds;
 constexpr std::time_t kBoosterWindow = kDaySeconds;
 constexpr int kMaxGameMoneyBatch = 128;
-constexpr int kSkillPointsPerCharge = 10;
 
 enum E_CASH_ITEM {
     CASH_CRYSTAL_TICKET = 2,

@@ -64,3 +64,12 @@ void CustomScale9GridSprit::setTexture(Sprite* sprite, Texture* texture, float w
         sprite->add(slice, -1, nameOf(piece));
     }
 }
+
+void CustomScale9GridSprit::setHeight(Sprite* sprite, float height, float corner)
+{
+    const auto* piece = sprite ? dynamic_cast<Sprite*>(sprite->childNamed(text::format(STR_TAG, 0))) : nullptr;
+    if (!piece)
+        return;
+    const RefPtr<Texture> picture(piece->texture()); // the piece goes away
+    setTexture(sprite, picture, sprite->width(), height, corner);
+}

@@ -11,4 +11,5 @@ public:
     static engine::RefPtr<engine::Sprite> create(const std::string& file, float width, float height, float corner);
     static void setTexture(
         engine::Sprite* sprite, engine::Texture* texture, float width, float height, float corner); // also anew
+    static void setHeight(engine::Sprite* sprite, float height, float corner); // nothing for a plain picture
 };

@@ -128,6 +128,7 @@ def portrait():
         WIDTH,
         HEIGHT,
         picture(8012, 220, 330),
+        text(9000, 220, 500, size=26, zorder=10),  # where gains rise
         picture(8019, 220, 330, zorder=1),
         signs,
         picture(None, 220, 40, "panel_dark", size=(370, 54), zorder=2),

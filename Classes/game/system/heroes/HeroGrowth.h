@@ -63,3 +63,9 @@ protected:
 };
 
 std::vector<std::unique_ptr<HeroGrowth>> makeHeroGrowth(CharacterListLayer& screen);
+
+// The ways there are, each in the file of its name.
+std::unique_ptr<HeroGrowth> makeHeroLevels(CharacterListLayer& screen);
+std::unique_ptr<HeroGrowth> makeHeroGrade(CharacterListLayer& screen);
+std::unique_ptr<HeroGrowth> makeHeroStars(CharacterListLayer& screen);
+std::unique_ptr<HeroGrowth> makeHeroSkills(CharacterListLayer& screen);

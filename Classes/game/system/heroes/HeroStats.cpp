@@ -48,24 +48,29 @@ std::string withoutZeros(std::string number, const std::string& zeros)
     return number;
 }
 
-HeroStats heroStats(int heroId, bool baseOnly)
+HeroStats heroStats(const ST_Character& hero, bool baseOnly)
 {
+    const CharacterInfoMgr* heroes = me()->GetCharacterInfoMgr();
+    const auto* items = me()->GetItemInfoMgr();
+    const auto* skills = me()->GetSkillInfoMgr();
+    const auto* weapons = me()->GetWeaponInfoMgr();
     HeroStats out;
-    const ST_Character* hero = me() ? me()->GetCharacter(heroId) : nullptr;
-    if (!hero)
-        return out;
-    const CharacterMgr& heroes = me()->characters();
-    for (int stat = 0; stat < STAT_COUNT; ++stat) {
+    for (std::uint8_t stat = 0; stat < STAT_COUNT; ++stat) {
         float base = 0;
         float bonus = 0;
-        const float whole = heroes.GetStatValue_ByType(stat, heroId, base, bonus);
+        const float whole = GetCharacterStatValue_ByType(stat, hero, heroes, items, skills, weapons, &base, &bonus);
         out.stats[stat] = baseOnly ? base : whole;
     }
-    for (int stat = 0; stat < kGrowingStats; ++stat)
-        out.growth[stat] = heroes.GetStatIncrementValue_ByType(stat, heroId);
-    out.battlePower = GetCharacterBattlePower(
-        *hero, me()->GetCharacterInfoMgr(), me()->GetItemInfoMgr(), me()->GetSkillInfoMgr(), me()->GetWeaponInfoMgr());
+    for (std::uint8_t stat = 0; stat < kGrowingStats; ++stat)
+        out.growth[stat] = GetCharacterStatIncrementValue_ByType(stat, hero, heroes);
+    out.battlePower = GetCharacterBattlePower(hero, heroes, items, skills, weapons);
     return out;
+}
+
+HeroStats heroStats(int heroId, bool baseOnly)
+{
+    const ST_Character* hero = me() ? me()->GetCharacter(heroId) : nullptr;
+    return hero ? heroStats(*hero, baseOnly) : HeroStats{};
 }
 
 std::vector<StatRow> statRows(int heroId)
@@ -83,7 +88,8 @@ std::vector<StatRow> statRows(int heroId)
         heroes.GetStatValue_ByType(stat, heroId, base, bonus);
         if (base == 0 && bonus == 0)
             continue;
-        StatRow row{label(stat), withoutZeros(text::format("%0.2f", isShownAsSum(stat) ? base + bonus : base)), "", false};
+        StatRow row{
+            label(stat), withoutZeros(text::format("%0.2f", isShownAsSum(stat) ? base + bonus : base)), "", false};
         if (!isShownAsSum(stat) && bonus > 0)
             row.bonus = withoutZeros(text::format(" +%0.2f", bonus));
         rows.push_back(row);

@@ -14,6 +14,7 @@ struct HeroStats {
     int battlePower = 0;
 };
 
+HeroStats heroStats(const ST_Character& hero, bool baseOnly = false);
 HeroStats heroStats(int heroId, bool baseOnly = false); // all 0 for a hero whom the player doesn't have
 
 // One line of the stat sheet.
