@@ -68,7 +68,8 @@ void AbsScene::entered()
     Scene::entered();
     playMusic();
     if (layer_) {
-        layer_->notifyEnter(isReturning_);
+        if (!std::exchange(returnsUnnoticed_, false))
+            layer_->notifyEnter(isReturning_);
         layer_->lockEventListener(true);
     }
     if (isReturning_)
@@ -79,6 +80,8 @@ void AbsScene::entered()
 void AbsScene::exited()
 {
     Scene::exited();
+    if (layer_)
+        layer_->lockEventListener(false);
     if (sceneTag_ == SCENE_SYSTEM) {
         updateLayer(nullptr, false);
         LayoutManager::forceTouchEnded(layer_);

@@ -39,6 +39,7 @@ public:
     void onSceneClose(bool opensNormalScene);
     void drawPageviewAtIndex(int index);
     void finalizeAsyncLoad();
+    void setReturnsUnnoticed(bool unnoticed) { returnsUnnoticed_ = unnoticed; } // its layer already knows
     void displayLoading(bool show);
     void schedule_fadeOutBGM(float dt);
 
@@ -53,6 +54,7 @@ private:
 
     const int sceneTag_;
     bool isReturning_ = false; // covered, or coming back from it
+    bool returnsUnnoticed_ = false;
     bool isAsync_ = false;
     float savedMusicVolume_ = 1;
     AbsLayer* layer_ = nullptr; // a child

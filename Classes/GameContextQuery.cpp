@@ -4,7 +4,9 @@
 #include "engine/event/NotificationCenter.h"
 #include "engine/storage/Settings.h"
 #include "manager/SoundManager.h"
+#include "lib/TextFormat.h"
 #include "net/Query.h"
+#include "net/RequestBuilder.h"
 #include "net/Screens.h"
 #include "player/Player.h"
 
@@ -83,7 +85,8 @@ void GameContext::CB_QueryHaveChar(Query& query)
 void GameContext::CB_QueryPveNormalDeckSet(Query& query)
 {
     for (int slot = 0; slot < kDeckSize; ++slot) {
-        const int hero = engine::settings().getInt(battles().deckKey(0) + "." + std::to_string(slot));
+        const int hero = engine::settings().getInt(text::format(
+            "unique.%lld.%s.%d", PlayerIdentity::current().unique, battles().deckKey(0), slot));
         if (hero > 0)
             query.numbers.push_back(hero);
     }

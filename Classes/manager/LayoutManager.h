@@ -165,6 +165,7 @@ public:
     void RunSideMenu(int sceneTag);
     void moveResultScene(int mode, bool flag, int value) override;
     void ExitLuaNotPopScene();
+    void dropForeignScenes(); // of scripts, above the framework's own
     void cb_closeScene();
     bool startSceneTransitLoading(int, int, ETRANSIT_TYPE) { return true; }
     void finalizeSceneTransitLoading() { }

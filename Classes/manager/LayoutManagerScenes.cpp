@@ -257,6 +257,7 @@ void LayoutManager::CloseScene(bool animate, int count)
         if (--count == 0)
             return;
     }
+    dropForeignScenes();
     // The top one need not be shown yet; then the screen to be seen stays as it is.
     AbsScene* closing = getScene() == shownScene() ? getScene() : nullptr;
     tutorial().pauseProc(true);
@@ -357,6 +358,12 @@ void LayoutManager::RunSideMenu(int sceneTag)
     openScene(sceneTag, false, false);
 }
 
+void LayoutManager::dropForeignScenes()
+{
+    while (director().plannedDepth() > 1 && !shownScene())
+        director().pop();
+}
+
 void LayoutManager::moveResultScene(int mode, bool flag, int value)
 {
     constexpr int guildWar = 22;
@@ -367,13 +374,18 @@ void LayoutManager::moveResultScene(int mode, bool flag, int value)
     openScene(SCENE_RESULT, false, false, record);
 }
 
+// A script that failed may have left a scene of its own above ours, which the frame's end then uncovers.
 void LayoutManager::ExitLuaNotPopScene()
 {
     AbsScene* scene = getScene();
     if (!scene)
         return;
-    if (scene->getSceneTag() == SCENE_MAP_ENTER_CHARACTER && scene->getAbsLayer())
+    dropForeignScenes();
+    const bool isCovered = director().runningScene() != scene;
+    if (scene->getSceneTag() == SCENE_MAP_ENTER_CHARACTER && scene->getAbsLayer()) {
+        scene->setReturnsUnnoticed(isCovered);
         screenServices().showFailedBattle(*scene->getAbsLayer());
-    else
+    } else if (!isCovered) {
         scene->entered();
+    }
 }

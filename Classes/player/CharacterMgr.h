@@ -25,6 +25,7 @@ public:
     virtual ~CharacterMgr() = default;
     void init();
     void setInfos(std::shared_ptr<const CInfos> infos) { infos_ = std::move(infos); }
+    const CInfos* infos() const { return infos_.get(); }
 
     int GetCharacterCount() const { return static_cast<int>(characters_.size()); }
     const ST_Character* GetCharacterList() const { return characters_.data(); }

@@ -62,7 +62,7 @@ public:
     void loadAsync(const std::string& name, Loaded callback, Trackable* target = nullptr);
     void cancelAsync();                  // no pending callback fires
     void cancelAsync(Trackable* target); // only this one's
-    Texture* put(const std::string& key, Image* image);
+    Texture* put(const std::string& key, Image* image); // stays until it is removed or replaced
     void remove(const std::string& name);
     void removeUnused();
     std::size_t count() const;

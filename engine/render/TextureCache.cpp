@@ -256,7 +256,6 @@ void TextureCache::remove(const std::string& name)
 
 void TextureCache::removeUnused()
 {
-    std::erase_if(state_->put, [](const auto& entry) { return entry.second->referenceCount() == 1; });
     std::erase_if(state_->loaded, [](const auto& entry) { return entry.second.texture->referenceCount() == 1; });
 }
 

@@ -140,22 +140,34 @@ int ScriptEngine::search(lua_State* state)
 bool ScriptEngine::callTop(int arguments, int results)
 {
     const int function = lua_gettop(state_) - arguments;
+    std::string error;
     lua_pushcfunction(state_, withTrace);
     lua_insert(state_, function);
     const bool good = lua_pcall(state_, arguments, results, function) == 0;
     if (!good) {
         const char* message = lua_tostring(state_, -1);
-        log(LogLevel::Error, "script", message ? message : "error");
+        error = message ? message : "error";
         lua_pop(state_, 1);
     }
     lua_remove(state_, function);
+    if (!good)
+        fail(error);
     return good;
+}
+
+void ScriptEngine::fail(const std::string& error)
+{
+    log(LogLevel::Error, "script", error);
+    if (const auto handler = std::exchange(errorHandler_, nullptr))
+        handler(error);
 }
 
 bool ScriptEngine::run(const std::string& name)
 {
     std::string chunkName;
     const auto code = load(name, chunkName);
+    if (!code)
+        fail("no script " + name);
     return code && runText(*code, chunkName);
 }
 
@@ -163,8 +175,9 @@ bool ScriptEngine::runText(const std::string& code, const std::string& chunkName
 {
     if (compile(code, chunkName))
         return callTop(0, 0);
-    log(LogLevel::Error, "script", lua_tostring(state_, -1));
+    const std::string error = lua_tostring(state_, -1);
     lua_pop(state_, 1);
+    fail(error);
     return false;
 }
 

@@ -3,6 +3,7 @@
 
 #include "engine/base/Object.h"
 
+#include <functional>
 #include <optional>
 #include <string>
 
@@ -22,6 +23,8 @@ public:
     bool runText(const std::string& code, const std::string& chunkName = "text");
     bool callGlobal(const std::string& name); // no arguments; a missing one is logged and skipped
     lua_State* state() const { return state_; }
+    // Hears of the first error only: who runs the scripts ends them there.
+    void setErrorHandler(std::function<void(const std::string& error)> handler) { errorHandler_ = std::move(handler); }
 
     // Calls what lies on the stack under `arguments` values. An error is logged and leaves nothing behind.
     bool callTop(int arguments, int results);
@@ -39,6 +42,8 @@ private:
     static int search(lua_State* state);
     std::optional<std::string> load(const std::string& name, std::string& chunkName) const;
     bool compile(const std::string& code, const std::string& chunkName);
+    void fail(const std::string& error);
+    std::function<void(const std::string&)> errorHandler_;
     lua_State* state_ = nullptr;
     std::string key_;
     std::string sign_;

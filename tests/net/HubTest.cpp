@@ -74,7 +74,7 @@ TEST_F(Hub, AnswersWhatTheTutorialAsks)
         EXPECT_TRUE(query->isAnswered) << c.question;
         EXPECT_EQ(query->number, c.answer) << c.question;
     }
-    engine::settings().setInt(".1", 9);
+    engine::settings().setInt("unique.0..1", 9);
     EXPECT_EQ(ask("nc_qeury_pve_normal_deck_set")->numbers, std::vector<int>{9});
     EXPECT_FALSE(ask("nc_nobody_hears_this")->isAnswered);
 }

@@ -12,6 +12,7 @@
 #include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/town/DailyAttendLayer.h"
 #include "game/system/town/SystemLayer.h"
+#include "lua/BattleStart.h"
 #include "manager/LayoutManager.h"
 #include "manager/SceneRegistry.h"
 #include "net/ScreenServices.h"
@@ -35,6 +36,7 @@ void installScreens()
         {SCENE_TEST, TestScene::create},
     });
     CharacterListLayer::install();
+    installBattles();
     DailyAttendLayer::install();
     SystemLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
