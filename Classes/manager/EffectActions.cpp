@@ -40,14 +40,21 @@ RefPtr<EffectAction> EffectAction::create(Action* action, const std::string& bit
     return effect;
 }
 
+bool EffectAction::initWithAction(Action* action, const std::string& bitmapName)
+{
+    action_ = action;
+    bitmapName_ = bitmapName;
+    return action != nullptr;
+}
+
 RefPtr<Action> EffectAction::clone() const
 {
-    return make<EffectAction>(action_->clone(), bitmapName_);
+    return make<EffectAction>(action_ ? action_->clone() : nullptr, bitmapName_);
 }
 
 RefPtr<Action> EffectAction::reversed() const
 {
-    const auto action = action_->reversed();
+    const auto action = action_ ? action_->reversed() : nullptr;
     return action ? RefPtr<Action>(make<EffectAction>(action, bitmapName_)) : nullptr;
 }
 
@@ -122,6 +129,15 @@ ShakeAction::ShakeAction(float duration, Point strength, bool horizontalOnly, in
     , horizontalOnly_(horizontalOnly)
     , frequency_(frequency)
 {
+}
+
+bool ShakeAction::initWithDuration(float duration, Point strength, bool horizontalOnly, int frequency)
+{
+    duration_ = std::max(duration, 0.0f);
+    strength_ = strength;
+    horizontalOnly_ = horizontalOnly;
+    frequency_ = frequency;
+    return true;
 }
 
 RefPtr<ShakeAction> ShakeAction::create(float duration, float strength, bool horizontalOnly, int frequency)

@@ -17,7 +17,8 @@ public:
 
     static engine::RefPtr<EffectAction> create(engine::Action* action, const std::string& bitmapName, int tag = kNoTag,
         bool modulate = false, bool language = false, engine::Point anchor = {}, bool repeatForever = false);
-    EffectAction(engine::Action* action, std::string bitmapName);
+    explicit EffectAction(engine::Action* action = nullptr, std::string bitmapName = {});
+    bool initWithAction(engine::Action* action, const std::string& bitmapName); // false: no action
 
     engine::RefPtr<engine::Action> clone() const override; // the action and the name; the look is the template's
     engine::RefPtr<engine::Action> reversed() const override;
@@ -96,6 +97,7 @@ public:
     static engine::RefPtr<ShakeAction> actionWithDuration(
         float duration, engine::Point strength, bool horizontalOnly, int frequency);
     ShakeAction(float duration, engine::Point strength, bool horizontalOnly, int frequency);
+    bool initWithDuration(float duration, engine::Point strength, bool horizontalOnly, int frequency);
 
     engine::RefPtr<engine::Action> clone() const override;
     void start(engine::Node* target) override;

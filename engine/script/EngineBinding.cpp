@@ -7,6 +7,7 @@
 #include "engine/scene/Director.h"
 #include "engine/scene/Scheduler.h"
 #include "engine/script/Binding.h"
+#include "engine/storage/Settings.h"
 #include "engine/text/Label.h"
 
 namespace engine::lua {
@@ -135,9 +136,65 @@ RefPtr<Action> callFunction(Function function)
     return callWithNode([function](Node* node) { function(node); });
 }
 
+// An object that stands in no scene dies with the frame; a kept one lives until the script forgets it.
+int keep(lua_State* state)
+{
+    Object* self = Call(state).self<Object>();
+    if (!self || lua_gettop(state) != 1)
+        return 0;
+    pushOwned(state, self);
+    return 1;
+}
+
+void pauseTree(Node& node)
+{
+    node.pause();
+    for (const auto& child : node.children())
+        pauseTree(*child);
+}
+
+void resumeTree(Node& node)
+{
+    node.resume();
+    for (const auto& child : node.children())
+        resumeTree(*child);
+}
+
+// One picture after the other, from their files.
+RefPtr<Action> pictures(std::vector<std::string> files, float secondsEach)
+{
+    std::vector<RefPtr<SpriteFrame>> list;
+    for (const std::string& file : files)
+        if (Texture* texture = textures().load(file))
+            list.push_back(SpriteFrame::create(texture, {0, 0, texture->size().width, texture->size().height}));
+    return list.empty() ? nullptr : frames(std::move(list), secondsEach);
+}
+
+void loadFigures(std::string file, Function done)
+{
+    armatures().loadAsync(file, [done](float progress) { done(progress); });
+}
+
+void drawInto(RenderTarget& target, Node* node)
+{
+    if (!node)
+        return;
+    target.begin();
+    target.draw(node);
+    target.end();
+}
+
+bool keepPicture(RenderTarget& target, std::string name)
+{
+    return textures().put(name, target.readImage()) != nullptr;
+}
+
 // --- What each class can do
 
-const std::vector<Method> kObject = {{"id", method<+[](Object& object) { return object.id(); }>}};
+const std::vector<Method> kObject = {
+    {"id", method<+[](Object& object) { return object.id(); }>},
+    {"keep", keep},
+};
 
 const std::vector<Method> kNode = {
     {"create", factory<&Node::create>},
@@ -182,6 +239,8 @@ const std::vector<Method> kNode = {
     {"setCascadeColor", method<&Node::setCascadeColor>},
     {"pause", method<&Node::pause>},
     {"resume", method<&Node::resume>},
+    {"pauseTree", method<pauseTree>}, // with all that stands on it
+    {"resumeTree", method<resumeTree>},
     {"run", method<+[](Node& n, Action* action) { return action ? n.run(action) : nullptr; }>},
     {"stopAll", method<&Node::stopAll>},
     {"stopTagged", method<&Node::stopTagged>},
@@ -227,8 +286,39 @@ const std::vector<Method> kLabel = {
     {"setAlign", method<&Label::setAlign>},
 };
 
+const std::vector<Method> kBitmapLabel = {
+    {"create", factory<&BitmapLabel::create>},
+    {"text", method<&BitmapLabel::text>},
+    {"setText", method<&BitmapLabel::setText>},
+};
+
+const std::vector<Method> kProgressBar = {
+    {"create", factory<+[](std::string file) { return ProgressBar::create(file); }>},
+    {"percent", method<&ProgressBar::percent>},
+    {"setPercent", method<&ProgressBar::setPercent>},
+};
+
+const std::vector<Method> kNineSlice = {
+    {"create", factory<+[](std::string file) { return NineSlice::create(file); }>},
+};
+
+const std::vector<Method> kClippingNode = {
+    {"create", factory<&ClippingNode::create>},
+    {"setStencil", method<&ClippingNode::setStencil>},
+    {"setInverted", method<&ClippingNode::setInverted>},
+    {"setAlphaThreshold", method<&ClippingNode::setAlphaThreshold>},
+};
+
+const std::vector<Method> kRenderTarget = {
+    {"create", factory<&RenderTarget::create>},
+    {"draw", method<drawInto>},
+    {"keepAs", method<keepPicture>}, // under this name in the texture cache
+};
+
 const std::vector<Method> kArmature = {
     {"load", factory<+[](std::string file) { return armatures().load(file); }>},
+    {"loadInBackground", factory<loadFigures>},
+    {"figureBox", method<&Armature::figureBox>},
     {"create", factory<&Armature::create>},
     {"play", playMotion},
     {"stop", method<&Armature::stop>},
@@ -261,6 +351,9 @@ const std::vector<Method> kAction = {
     {"tintTo", factory<tintTo>},
     {"blink", factory<blink>},
     {"wait", factory<wait>},
+    {"pictures", factory<pictures>},
+    {"progressTo", factory<progressTo>},
+    {"progressFromTo", factory<progressFromTo>},
     {"show", factory<show>},
     {"hide", factory<hide>},
     {"place", factory<place>},
@@ -295,6 +388,13 @@ const std::vector<Method> kScheduler = {
     {"cancel", cancelTimer},
 };
 
+const std::vector<Method> kSettings = {
+    {"getBool", factory<+[](std::string key, bool fallback) { return settings().getBool(key, fallback); }>},
+    {"setBool", factory<+[](std::string key, bool value) { settings().setBool(key, value); }>},
+    {"getInt", factory<+[](std::string key, int fallback) { return settings().getInt(key, fallback); }>},
+    {"setInt", factory<+[](std::string key, int value) { settings().setInt(key, value); }>},
+};
+
 const std::vector<Method> kAudio = {
     {"playMusic", factory<+[](std::string path, bool loop) { audio().playMusic(path, loop); }>},
     {"stopMusic", factory<+[] { audio().stopMusic(); }>},
@@ -317,6 +417,11 @@ void registerEngine(lua_State* state)
     module.addClass<ProgramState>("ProgramState", "Object", {});
     module.addClass<Sprite>("Sprite", "Node", kSprite);
     module.addClass<Label>("Label", "Node", kLabel);
+    module.addClass<BitmapLabel>("BitmapLabel", "Node", kBitmapLabel);
+    module.addClass<ProgressBar>("ProgressBar", "Node", kProgressBar);
+    module.addClass<NineSlice>("NineSlice", "Node", kNineSlice);
+    module.addClass<ClippingNode>("ClippingNode", "Node", kClippingNode);
+    module.addClass<RenderTarget>("RenderTarget", "Object", kRenderTarget);
     module.addClass<Armature>("Armature", "Node", kArmature);
     module.addClass<Bone>("Bone", "Node", kBone);
     module.addClass<Action>("Action", "Object", kAction);
@@ -325,6 +430,7 @@ void registerEngine(lua_State* state)
     module.addClass<ForeverAction>("ForeverAction", "Action", {});
     module.addClass<NoObject>("Director", "", kDirector);
     module.addClass<NoObject>("Scheduler", "", kScheduler);
+    module.addClass<NoObject>("Settings", "", kSettings);
     module.addClass<NoObject>("Audio", "", kAudio);
 }
 

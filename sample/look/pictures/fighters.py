@@ -21,7 +21,7 @@ HERO = """
 """
 MONSTER = """
   <bone name="all"/>
-  <bone name="body" parent="all" y="62"><display image="head{id:03}.png"/></bone>
+  <bone name="body" parent="all" y="62"><display image="head{id:03}.png" scaleX="-1"/></bone>
 """
 
 # Frames with what changes there; bones that a figure lacks are left out.
