@@ -2,6 +2,8 @@
 // number is also on the wire, in the result screen's record and in the battle scripts.
 #pragma once
 
+#include "data/Contents.h"
+
 #include <array>
 #include <cstdint>
 
@@ -64,10 +66,10 @@ inline constexpr std::array<BattleKindRow, BATTLE_KIND_COUNT> kBattleKinds{{
     {"TeamSetSpecial_sword", TeamStart::EnterMap, 0, false, true, 2, 484, "ui.army.set.notion.02", 0},
     {"TeamSetSpecial_magic", TeamStart::EnterMap, 0, false, true, 2, 484, "ui.army.set.notion.03", 0},
     {"TeamSetSpecial_girl", TeamStart::EnterMap, 0, false, true, 2, 484, "ui.army.set.notion.04", 0},
-    {"TeamTower", TeamStart::ClimbTower, 0, false, true, 1, 170, "ui.army.set.notion.05", 10},
-    {"TeamForest_gather", TeamStart::StoreDeck, 0, false, false, 0, 0, "ui.army.set.notion.06", 12},
-    {"TeamForest_gather", TeamStart::StoreDeck, 0, false, false, 0, 0, "ui.army.set.notion.06", 12},
-    {"TeamForest_rob", TeamStart::Rob, 0, false, true, 1, 194, "ui.army.set.notion.06", 12},
+    {"TeamTower", TeamStart::ClimbTower, 0, false, true, 1, 170, "ui.army.set.notion.05", CONTENTS_TOWER},
+    {"TeamForest_gather", TeamStart::StoreDeck, 0, false, false, 0, 0, "ui.army.set.notion.06", CONTENTS_FOREST},
+    {"TeamForest_gather", TeamStart::StoreDeck, 0, false, false, 0, 0, "ui.army.set.notion.06", CONTENTS_FOREST},
+    {"TeamForest_rob", TeamStart::Rob, 0, false, true, 1, 194, "ui.army.set.notion.06", CONTENTS_FOREST},
     {"episode", TeamStart::None, 0, false, true, 0, 0, "ui.army.set.notion.00", 0},
     {"TeamProve", TeamStart::EnterMap, 0, false, true, 2, 484, "ui.army.set.notion.00", 0},
     {"TeamPractice", TeamStart::AtOnce, 0, false, false, 1, 0, "ui.army.set.notion.00", 0},

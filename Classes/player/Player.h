@@ -587,6 +587,7 @@ public:
     bool IsGatherStatus(int slot) const;
     bool CanGahterStart(int slot) const;
     void SetMysteriousForest_GatherStatus(const ST_MysteriousForest_GatherStatus& record);
+    static float forestYieldPerMinute(int gatherType, int battlePower); // of the whole team
     bool SetMysteriousForest_GatherDeckAlter(int slot, float yieldPerMinute, std::time_t startTime, float gathered,
         std::span<const ST_Character, kDeckSize> characters);
     bool SetMysteriousForest_GatherEnd(int slot, int type, int amount, int multiplier, int crystalBonus,

@@ -1,6 +1,7 @@
 #include "data/Lookup.h"
 #include "data/MysteriousForestInfoMgr.h"
 #include "data/VIPInfoMgr.h"
+#include "lib/Edition.h"
 #include "player/Player.h"
 
 constexpr int kBasicForestSlots = 2;
@@ -43,6 +44,21 @@ void Player::SetMysteriousForest_GatherStatus(const ST_MysteriousForest_GatherSt
         return;
     forest.gatherSlots.resize(kForestSlots);
     forest.gatherSlots[record.slot] = record;
+}
+
+float Player::forestYieldPerMinute(int gatherType, int battlePower)
+{
+    if (battlePower < 1)
+        return 0;
+    const auto power = static_cast<float>(battlePower);
+    switch (gatherType) {
+    case 1:
+        return (IS_GLOBAL_VERSION ? 2500 + power * 0.25F : 10194 + power * 0.49F) / 60;
+    case 2:
+        return (IS_GLOBAL_VERSION ? 1.6F + power * 0.00008F : 3.3F + power * 0.00013513514F) / 60;
+    default:
+        return 0;
+    }
 }
 
 bool Player::SetMysteriousForest_GatherDeckAlter(int slot, float yieldPerMinute, std::time_t startTime, float gathered,

@@ -2,6 +2,7 @@
 // (net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
+#include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
@@ -30,6 +31,7 @@ void installScreens()
         {SCENE_SYSTEM, SystemScene::create},
         {SCENE_CHARACTER_LIST, CharacterListScene::create},
         {SCENE_PIECE, PieceScene::create},
+        {SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_PROLOG, PrologScene::create},
@@ -38,6 +40,7 @@ void installScreens()
     CharacterListLayer::install();
     installBattles();
     DailyAttendLayer::install();
+    MapEnterCharacterLayer::install();
     SystemLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
 }

@@ -30,15 +30,33 @@ MOTIONS = {
         'frames="90" loop="true" blend="8"',
         {
             "body": ['frame="0" ease="inout"', 'frame="45" y="+3" ease="inout"', 'frame="90" y="+0"'],
-            "head": ['frame="0" rotation="-2" ease="inout"', 'frame="45" rotation="2" ease="inout"', 'frame="90" rotation="-2"'],
-            "arm": ['frame="0" rotation="20" ease="inout"', 'frame="45" rotation="12" ease="inout"', 'frame="90" rotation="20"'],
+            "head": [
+                'frame="0" rotation="-2" ease="inout"',
+                'frame="45" rotation="2" ease="inout"',
+                'frame="90" rotation="-2"',
+            ],
+            "arm": [
+                'frame="0" rotation="20" ease="inout"',
+                'frame="45" rotation="12" ease="inout"',
+                'frame="90" rotation="20"',
+            ],
         },
     ),
     "run": (
         'frames="28" loop="true" blend="6"',
         {
-            "back_boot": ['frame="0" x="-30" y="20"', 'frame="14" x="24" y="10"', 'frame="21" x="0" y="24"', 'frame="28" x="-30" y="20"'],
-            "boot": ['frame="0" x="24" y="10"', 'frame="7" x="0" y="24"', 'frame="14" x="-30" y="20"', 'frame="28" x="24" y="10"'],
+            "back_boot": [
+                'frame="0" x="-30" y="20"',
+                'frame="14" x="24" y="10"',
+                'frame="21" x="0" y="24"',
+                'frame="28" x="-30" y="20"',
+            ],
+            "boot": [
+                'frame="0" x="24" y="10"',
+                'frame="7" x="0" y="24"',
+                'frame="14" x="-30" y="20"',
+                'frame="28" x="24" y="10"',
+            ],
             "body": [
                 'frame="0" rotation="8" ease="out"',
                 'frame="7" y="+9" ease="in"',
@@ -52,17 +70,44 @@ MOTIONS = {
     "attack": (
         'frames="40" blend="3"',
         {
-            "all": ['frame="0" ease="in"', 'frame="12" x="-10" ease="in"', 'frame="19" x="34" event="hit"', 'frame="26" ease="out"', 'frame="40" x="0"'],
+            "all": [
+                'frame="0" ease="in"',
+                'frame="12" x="-10" ease="in"',
+                'frame="19" x="34" event="hit"',
+                'frame="26" ease="out"',
+                'frame="40" x="0"',
+            ],
             "body": ['frame="0"', 'frame="12" rotation="-12"', 'frame="19" rotation="18"', 'frame="40" rotation="0"'],
-            "arm": ['frame="0" rotation="20"', 'frame="12" rotation="-70"', 'frame="19" rotation="95"', 'frame="40" rotation="20"'],
+            "arm": [
+                'frame="0" rotation="20"',
+                'frame="12" rotation="-70"',
+                'frame="19" rotation="95"',
+                'frame="40" rotation="20"',
+            ],
         },
     ),
     "skill": (
         'frames="70" blend="4"',
         {
-            "all": ['frame="0" ease="out"', 'frame="24" y="46" ease="in"', 'frame="38" y="0" x="26" event="hit"', 'frame="54"', 'frame="70" x="0"'],
-            "body": ['frame="0"', 'frame="24" scaleX="1.12" scaleY="1.12"', 'frame="38" rotation="16"', 'frame="70" rotation="0" scaleX="1" scaleY="1"'],
-            "arm": ['frame="0" rotation="20"', 'frame="24" rotation="-120"', 'frame="38" rotation="100"', 'frame="70" rotation="20"'],
+            "all": [
+                'frame="0" ease="out"',
+                'frame="24" y="46" ease="in"',
+                'frame="38" y="0" x="26" event="hit"',
+                'frame="54"',
+                'frame="70" x="0"',
+            ],
+            "body": [
+                'frame="0"',
+                'frame="24" scaleX="1.12" scaleY="1.12"',
+                'frame="38" rotation="16"',
+                'frame="70" rotation="0" scaleX="1" scaleY="1"',
+            ],
+            "arm": [
+                'frame="0" rotation="20"',
+                'frame="24" rotation="-120"',
+                'frame="38" rotation="100"',
+                'frame="70" rotation="20"',
+            ],
         },
     ),
     "hurt": (
@@ -77,12 +122,24 @@ MOTIONS = {
         'frames="48" loop="true" blend="6"',
         {
             "all": ['frame="0" ease="out"', 'frame="14" y="26" ease="in"', 'frame="28" y="0"', 'frame="48"'],
-            "arm": ['frame="0" rotation="-60"', 'frame="14" rotation="-100"', 'frame="28" rotation="-60"', 'frame="48"'],
+            "arm": [
+                'frame="0" rotation="-60"',
+                'frame="14" rotation="-100"',
+                'frame="28" rotation="-60"',
+                'frame="48"',
+            ],
         },
     ),
     "die": (
         'frames="56" blend="4"',
-        {"all": ['frame="0" ease="in"', 'frame="24" rotation="-88" x="-30" y="14"', 'frame="38" ease="in"', 'frame="56" opacity="0"']},
+        {
+            "all": [
+                'frame="0" ease="in"',
+                'frame="24" rotation="-88" x="-30" y="14"',
+                'frame="38" ease="in"',
+                'frame="56" opacity="0"',
+            ],
+        },
     ),
 }
 
@@ -135,7 +192,8 @@ def motion(name, places):
 
 def figure(fighter, bones, places):
     motions = "\n".join(motion(name, places) for name in MOTIONS)
-    return f'<armature name="char{fighter.id:03}">{bones.format(id=fighter.id, kind=fighter.kind)}{motions}\n</armature>\n'
+    body = bones.format(id=fighter.id, kind=fighter.kind)
+    return f'<armature name="char{fighter.id:03}">{body}{motions}\n</armature>\n'
 
 
 def files():

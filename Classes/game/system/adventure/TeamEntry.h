@@ -60,7 +60,7 @@ public:
 struct TeamEntry {
     int kind = BATTLE_MAP;
     AbsLayer* caller = nullptr; // the screen below; a TeamCaller where its kind needs answers
-    std::string mapFile; // map kinds and guild raid
+    std::string mapFile = {}; // map kinds and guild raid
     int place = -1; // the chapter of a map, the spot of a guild raid
     int mapId = 0;
     int difficulty = -1; // proving ground
