@@ -371,11 +371,15 @@ protected:
     int rankUpSound_ = 0;
     _SETTING setting_;
     int settingPage_ = 0;
+    bool isShopOutdated_ = false;
     std::string lastEditText_;
     engine::WeakPtr<engine::EditBox> questionBox_;
     std::string questionText_;
     std::map<std::int64_t, ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD> questions_;
 
+    void showShopTab(const char* tab);
+    void turnShopTo(const std::string& popup);
+    void refreshOutdatedShop();
     void listPackages();
     void buyFromRow(int index);
     void creditInMissionPopup();

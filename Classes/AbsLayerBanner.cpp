@@ -314,11 +314,11 @@ void AbsLayer::bannerLinkAction(const ST_Banner* banner)
     popPopup(false);
     switch (kind) {
     case ToProducts:
-        return makeChargeCrystalPopup("Normal");
+        return showShopTab("Normal");
     case ToPackages:
-        return makeChargeCrystalPopup("Package");
+        return showShopTab("Package");
     case ToTickets:
-        return makeChargeCrystalPopup("Duration");
+        return showShopTab("Duration");
     default:
         return engine::openUrl(link);
     }

@@ -81,6 +81,7 @@ void AbsLayer::popPopup(bool animate)
     if (auto* menu = popup->childAs<engine::Menu>({ui::kPopupClose}))
         menu->setEnabled(false);
     cb_popPopup();
+    refreshOutdatedShop();
 
     // What shrinks away takes no input: the popup below is on top already.
     Node* above = engine::director().notificationNode();

@@ -293,7 +293,7 @@ std::string mapLock(const ST_CONTENTS_INFO& info)
     const Player& player = *AbsLayer::player();
     const CMapInfo* map = player.GetMapInfoMgr() ? player.GetMapInfoMgr()->findMapInfo(info.id) : nullptr;
     return map ? ui::words("ui.ContentsUnlock.Type.2", player.Get_ChapterID_byMapUniqueNumber(info.id),
-               ui::localized(map->getName()))
+               ui::localized(map->getEngName()))
                : "";
 }
 

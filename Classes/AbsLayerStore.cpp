@@ -109,6 +109,32 @@ void AbsLayer::makeChargeCrystalPopup(const char* tab)
     hub().ZYRPlayer_PACKET_REQ_CASHITEMINFO_LIST();
 }
 
+// Opens the shop, or turns the open one to the tab.
+void AbsLayer::showShopTab(const char* tab)
+{
+    const std::string shown = getPopup() ? getPopup()->name() : "";
+    if (isShopTab(shown) || shown == kVip)
+        turnShopTo(text::format("ChargeCrystalPopup_%s.xml", tab));
+    else
+        makeChargeCrystalPopup(tab);
+}
+
+void AbsLayer::turnShopTo(const std::string& popup)
+{
+    const bool wasVip = isTopPopup(kVip);
+    getPopup()->setName(popup);
+    updateChargeCrystalPopup();
+    if (wasVip && isShopTab(popup) && !engine::settings().getBool(kHasPrices))
+        askPrices(); // that page had no need of them
+}
+
+// New products or prices came while a banner covered the shop.
+void AbsLayer::refreshOutdatedShop()
+{
+    if (isShopOutdated_ && getPopup() && isShopTab(getPopup()->name()))
+        updateChargeCrystalPopup();
+}
+
 void AbsLayer::updateChargeCrystalPopup()
 {
     Node* root = popupRoot();
@@ -116,6 +142,10 @@ void AbsLayer::updateChargeCrystalPopup()
         return;
     setVIPTitle();
     const bool isVip = isTopPopup(kVip);
+    isShopOutdated_ = false;
+    ui::enable(root, {22007004}, !isTopPopup(kProducts));
+    ui::enable(root, {22007005}, !isTopPopup(kPackages));
+    ui::enable(root, {22007006}, !isTopPopup(kTickets));
     ui::showOnly(root, {}, isVip ? 20000 : 10000, {10000, 20000});
     ui::show(root, {22007020}, !isVip);
     ui::show(root, {22007021}, isVip);
@@ -125,9 +155,6 @@ void AbsLayer::updateChargeCrystalPopup()
 
     if (isTopPopup(kPackages))
         listPackages();
-    ui::enable(root, {22007004}, !isTopPopup(kProducts));
-    ui::enable(root, {22007005}, !isTopPopup(kPackages));
-    ui::enable(root, {22007006}, !isTopPopup(kTickets));
     if (auto* table = ui::find<engine::TableView>(root, {10000, 560000})) {
         table->setVisible(true);
         table->setTouchEnabled(true);
@@ -436,8 +463,7 @@ bool AbsLayer::storeMenuCallback(Node* sender)
         return true;
     for (const auto& tab : tabs)
         if (tab.button == tag) {
-            getPopup()->setName(tab.popup);
-            updateChargeCrystalPopup();
+            turnShopTo(tab.popup);
             return true;
         }
     if (tag == 22007007) {
@@ -511,8 +537,14 @@ void AbsLayer::IAPReult(bool ok, const char* productId, const char* receipt, con
 {
     showStoreBusy(false);
     hub().SetPurchaseCashItemInfo(nullptr);
-    if (ok && productId && receipt)
+    if (ok && productId && receipt) {
+        // The answer credits what is selected, so nothing else is sold until it comes. One that got lost is found with
+        // a later product list.
+        constexpr float patience = 30;
+        showStoreBusy(true);
+        childByTag(kPurchaseDimmer)->run(engine::sequence({engine::wait(patience), engine::removeSelf()}));
         return selectAndReport(productId, receipt, signature);
+    }
     const std::string popup = getPopup() ? getPopup()->name() : "";
     if (!isShopTab(popup) && !isBannerPopup(popup))
         return;
@@ -636,6 +668,8 @@ Node* leaveForToast(AbsLayer& layer)
 void AbsLayer::onPurchaseReported(const Packet& packet)
 {
     const bool succeeded = packet.payloadReader().i32(0) == 1;
+    if (!InAppPurchaseBridge::sharedIAP().isBuying())
+        showStoreBusy(false);
     const std::string popup = getPopup() ? getPopup()->name() : "";
     if (popup == "PopupLevelUpMissionBonus.xml")
         return succeeded ? creditInMissionPopup() : void();
@@ -727,6 +761,7 @@ void AbsLayer::IAPPriceReult(bool ok, const char* productId, const char* price, 
     engine::settings().setBool(kHasPrices, true);
     showStoreBusy(false);
     const std::string popup = getPopup() ? getPopup()->name() : "";
+    isShopOutdated_ = true;
     if (isShopTab(popup))
         updateChargeCrystalPopup();
     else if (isBannerPopup(popup))

@@ -158,8 +158,10 @@ bool AbsScene::popupMenuCallback(engine::Node* sender)
 
 void AbsScene::showNetworkErrorPopup(bool gameServer)
 {
-    if (layer_)
-        layer_->showNetworkErrorPopup(gameServer);
+    if (!layer_)
+        return;
+    layer_->showStoreBusy(false); // what it reported is not answered any more
+    layer_->showNetworkErrorPopup(gameServer);
 }
 
 void AbsScene::response_DownLoadData(const LQuindle::ST_Response_AsyncHttpObj* result)

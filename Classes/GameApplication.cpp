@@ -41,10 +41,11 @@ void moveGuestAccount(const std::string& region)
     const std::string earlier = engine::settings().getText("strAccountID", kNoData);
     if (!hasData(earlier) || hasData(engine::settings().getText(key, kNoData)))
         return;
-    engine::settings().setText(key, earlier);
-    engine::settings().setText("strAccountID", kNoData);
+    // Each line may be the last before a kill: an id without its password would be given up for a new account.
     engine::credentials().set(
         region + ".strAccountEncodedPW", engine::credentials().get("strAccountEncodedPW", kNoData));
+    engine::settings().setText(key, earlier);
+    engine::settings().setText("strAccountID", kNoData);
 }
 
 // --- Language and region

@@ -54,10 +54,18 @@ Alarm staminaHour(const std::string& hour)
     if (!isWanted(setting))
         return {};
     const int serverHour = std::atoi(localized("ui.settings." + setting + ".H").c_str());
-    const int shown = CLocalTimer::getCurrentDeviceDisplayHourfromServerHour(serverHour, nullptr);
+    const std::time_t now = Player::getCurrentTimeT();
+    std::tm meal = serverWallClock(now);
+    meal.tm_hour = serverHour;
+    meal.tm_min = meal.tm_sec = 0;
+    std::tm device{};
+    GetTM(fromServerWallClock(meal) + CLocalTimer::deviceTime() - now, device);
+    const auto hourBegins = GameContext::alarm_getDelayTimeInSec(static_cast<std::uint8_t>(device.tm_hour));
+    const std::int64_t delay = (hourBegins + device.tm_min * 60) % kDay - 60;
+    const int told = (device.tm_hour + (device.tm_min > 0)) % 24; // half-hour time zones are told the next whole hour
     const std::string message = localized("ui.alarm.Stamina" + hour + "AlarmSetting.message");
-    return {GameContext::alarm_getDelayTimeInSec(static_cast<std::uint8_t>(shown)) - 60, kDay, "StaminaAlarmSetting",
-        text::format(message, shown, (shown + 2) % 24)};
+    return {delay > 0 ? delay : delay + kDay, kDay, "StaminaAlarmSetting",
+        text::format(message, told, (told + 2) % 24)};
 }
 
 Alarm fullStamina(const Player& player)

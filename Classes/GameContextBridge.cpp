@@ -31,9 +31,9 @@ class HubForBridges final : public BridgeHub {
     {
         const GameContext& hub = *GameContext::getCtx();
         std::vector<Product> list;
-        const auto append = [&list](const auto& records) {
+        const auto append = [&](const auto& records) {
             for (const auto& record : records)
-                list.push_back({record.productId, record.priceText});
+                list.push_back({record.productId, hub.sentPrice(record.productId)});
         };
         append(hub.GetCashItemInfoList());
         append(hub.GetCashItemPackageInfoList());

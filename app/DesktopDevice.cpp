@@ -1,8 +1,10 @@
 #include "app/DesktopDevice.h"
 
 #include "GameApplication.h"
+#include "manager/LayoutManager.h"
 #include "platform/JavaEvent.h"
 #include "platform/PushNotificationBridge.h"
+#include "ui/NodeTools.h"
 
 #include <string>
 
@@ -36,8 +38,12 @@ void hear(const char* text1, const char*, int event, int, int)
     case JavaEvent::CheckPurchases:
     case JavaEvent::ConsumePurchase:
     case JavaEvent::AskPrices:
-    case JavaEvent::FacebookSignIn: // nobody can sign in here
+    case JavaEvent::FacebookSignIn:
     case JavaEvent::GoogleSignIn:
+    case JavaEvent::NaverSignIn:
+    case JavaEvent::TwitterSignIn:
+        engine::Application::instance()->post([] { layouts().showToast(ui::words("ui.title.noservice")); });
+        return answer(asked);
     case JavaEvent::FacebookSignOut:
     case JavaEvent::GoogleSignOut:
     case JavaEvent::FacebookShare:

@@ -2,14 +2,17 @@
 #include "GameApplication.h"
 #include "app/DesktopDevice.h"
 #include "engine/render/Renderer.h"
+#include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
 #include "game/system/SceneFactory.h"
 #include "manager/LayoutManager.h"
 
+#include <SDL.h>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
 #include <filesystem>
+#include <string_view>
 
 namespace {
 
@@ -82,6 +85,41 @@ int runFrames(GameApplication& game, const Options& options)
     return 0;
 }
 
+// Without one SDL takes a driver that draws where nobody sees it.
+bool hasDisplay()
+{
+    if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0)
+        return false;
+    const std::string_view driver = SDL_GetCurrentVideoDriver();
+    return driver != "offscreen" && driver != "dummy" && driver != "evdev";
+}
+
+// The game changes the current folder when it unpacks, so places are settled before.
+bool makeFolders(Options& options)
+{
+    try {
+        for (std::string* folder : {&options.data, &options.save, &options.shots})
+            if (!folder->empty())
+                *folder = std::filesystem::absolute(*folder).string();
+        std::filesystem::create_directories(options.save);
+        if (!options.shots.empty())
+            std::filesystem::create_directories(options.shots);
+        return true;
+    } catch (const std::filesystem::filesystem_error& error) {
+        std::fprintf(stderr, "%s\n", error.what());
+        return false;
+    }
+}
+
+int runWindow(GameApplication& game)
+{
+    if (!hasDisplay()) {
+        std::fputs("there is no display to open a window on: add --headless\n", stderr);
+        return 1;
+    }
+    return game.run();
+}
+
 }
 
 int main(int count, char** words)
@@ -97,16 +135,16 @@ int main(int count, char** words)
         setenv("SDL_AUDIODRIVER", "dummy", 0);
         setenv("LIBGL_ALWAYS_SOFTWARE", "1", 0);
     }
-    std::filesystem::create_directories(options.save);
-    if (!options.shots.empty())
-        std::filesystem::create_directories(options.shots);
+    if (!makeFolders(options))
+        return 1;
     engine::files().setPackageRoot(options.data + "/");
     engine::files().setWritableFolder(options.save + "/");
 
     GameApplication game;
     installScreens();
     connectDesktopDevice();
-    const int result = options.isHeadless ? runFrames(game, options) : game.run();
+    engine::director().keepWholeDesign(true);
+    const int result = options.isHeadless ? runFrames(game, options) : runWindow(game);
     LayoutManager::removeLayoutManager();
     return result;
 }

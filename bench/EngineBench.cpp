@@ -74,6 +74,8 @@ std::string figureFile()
     return folder + "bench.csb";
 }
 
+// Most of it stands still, as on a real screen, and needs no placing again; the floor places all of it in each frame. So
+// the quotient tells how such a screen does, not what one moving sprite costs.
 RefPtr<Scene> busyScene()
 {
     auto scene = Scene::create();

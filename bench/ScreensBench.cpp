@@ -22,7 +22,9 @@ struct House {
     {
         engine::files().setPackageRoot(SAMPLE_DIR);
         engine::files().setSearchPaths({SAMPLE_DIR "/res"});
-        engine::files().setWritableFolder(std::filesystem::temp_directory_path().string() + "/");
+        const auto folder = std::filesystem::temp_directory_path() / "screens-bench"; // of its own: files there may change
+        std::filesystem::create_directories(folder);
+        engine::files().setWritableFolder(folder.string() + "/");
         GameContext::getCtx()->setLocaleString("en");
         StringManager::getStringManager()->loadLocale();
         for (const auto& file : std::filesystem::directory_iterator(SAMPLE_DIR "/res"))

@@ -53,7 +53,7 @@ void readDifficulties(const Record& r, DifficultyMaps& owner)
         DifficultyMaps::_MAP_INFO info;
         std::string fileName;
         if (map.read("difficulty", info.difficulty))
-            --info.difficulty;
+            info.difficulty = std::max(info.difficulty, 0) - 1;
         map.read("fileName", fileName);
         setRecordText(info.fileName, fileName.c_str());
         map.read("level", info.level);
@@ -72,7 +72,7 @@ CSpecialMapInfo readSpecialMap(const Record& r)
     CSpecialMapInfo map;
     std::int32_t type = 0;
     if (r.read("type", type))
-        map.setCategory(type - 1);
+        map.setCategory(std::max(type, 0) - 1);
     readInto(r, "level", map, &CSpecialMapInfo::setLevel);
     readInto(r, "maxClear", map, &CSpecialMapInfo::setMaxClearCount);
     for (int day = 0; day < CSpecialMapInfo::WEEK_COUNT; ++day) {

@@ -145,13 +145,15 @@ const std::string& CMapInfoMgr::GetPairMapFileName(const std::string& heroName) 
     return normalName ? *normalName : kNone;
 }
 
+constexpr std::int32_t kMostInits = 0x7fff; // a day
+
 bool CMapInfoMgr::add_initInfo(int base, const char* fileName)
 {
     const char* element = base == INIT_HERO ? "init_hero" : base == INIT_RAID ? "init_Raid" : nullptr;
     return element && table::forEachRecord(fileName, "root", element, [&](const table::Record& r) {
         std::int32_t count = 0;
         std::int16_t crystals = 0;
-        const int key = r.read("ssInitCount", count) ? base + count : 0;
+        const int key = r.read("ssInitCount", count) ? base + std::clamp(count, 0, kMostInits) : 0;
         r.read("ssCrystal", crystals);
         setInitPrice(key, crystals);
     });
@@ -166,7 +168,7 @@ bool CMapInfoMgr::add_specialMapInitInfo(int base, const char* fileName)
     return element && table::forEachRecord(fileName, "root", element, [&](const table::Record& r) {
         std::int32_t count = 0;
         r.read("ssInitCount", count);
-        int key = base + count;
+        int key = base + std::clamp(count, 0, kMostInits);
         for (const char* difficulty : {"Easy", "Normal", "Hard", "Expert", "Hell", "Firehell"}) {
             std::int16_t crystals = 0;
             r.read(difficulty, crystals);

@@ -2,6 +2,8 @@
 
 #include "data/Lookup.h"
 
+#include <limits>
+
 bool SkillInfoMgr::load(const char* skillFile, const char* slotFile, const char* priceFile)
 {
     return loadSkills(skillFile) && loadSlots(slotFile) && loadPrices(priceFile);
@@ -103,10 +105,10 @@ std::int32_t SkillInfoMgr::GetSkillLevelUpPrice(std::uint8_t slot, std::int16_t 
 
 std::int32_t SkillInfoMgr::GetSkillLevelUpTotalPrice(std::uint8_t slot, std::int16_t level, int levels) const
 {
-    std::int32_t total = 0;
+    std::int64_t total = 0;
     for (int i = 0; i < levels; ++i)
         total += GetSkillLevelUpPrice(slot, static_cast<std::int16_t>(level + i));
-    return total;
+    return static_cast<std::int32_t>(std::clamp<std::int64_t>(total, 0, std::numeric_limits<std::int32_t>::max()));
 }
 
 bool SkillInfoMgr::CanUseSkill(std::uint8_t reinforcementRank, std::uint8_t star, std::uint8_t slot) const

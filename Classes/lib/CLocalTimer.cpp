@@ -5,6 +5,7 @@
 #include <algorithm>
 #include <array>
 #include <charconv>
+#include <optional>
 #include <string_view>
 
 std::int32_t CLocalTimer::s_diffTimeSrvVsLocal = 0;
@@ -18,6 +19,7 @@ constexpr int kHour = 3600;
 constexpr int kLag = 200;
 
 std::function<std::time_t()> deviceClock;
+std::optional<long> deviceZoneAtLogin;
 
 std::tm brokenDown(std::time_t time)
 {
@@ -72,9 +74,16 @@ void CLocalTimer::setServerTimeAtLogin(long serverTime, long serverZone)
 {
     tzset();
     const std::time_t now = deviceTime();
-    s_diffTimeZoneSrvVsLocal = static_cast<std::int32_t>(serverZone + brokenDown(now).tm_gmtoff);
+    deviceZoneAtLogin = brokenDown(now).tm_gmtoff;
+    s_diffTimeZoneSrvVsLocal = static_cast<std::int32_t>(serverZone + *deviceZoneAtLogin);
     s_srvTimeAtLogin = static_cast<std::int32_t>(serverTime);
     s_diffTimeSrvVsLocal = static_cast<std::int32_t>((now - serverTime + kLag) / kHour * kHour);
+}
+
+std::int32_t CLocalTimer::zoneDifferenceAt(std::time_t time)
+{
+    const long change = deviceZoneAtLogin ? brokenDown(time).tm_gmtoff - *deviceZoneAtLogin : 0;
+    return static_cast<std::int32_t>(s_diffTimeZoneSrvVsLocal + change);
 }
 
 std::time_t CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT()
@@ -84,7 +93,16 @@ std::time_t CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT()
 
 std::time_t CLocalTimer::getTimeT4TM_DeviceTimeTsync2ServerTimeT()
 {
-    return deviceTime() - s_diffTimeZoneSrvVsLocal - s_diffTimeSrvVsLocal;
+    return getTimeT4TM(getTimeT_DeviceTimeTsync2ServerTimeT());
+}
+
+std::time_t CLocalTimer::getTimeT4TM(std::time_t time)
+{
+    const std::time_t asUtc = time + brokenDown(time).tm_gmtoff - zoneDifferenceAt(time);
+    std::tm shown{};
+    gmtime_r(&asUtc, &shown);
+    shown.tm_isdst = -1;
+    return std::mktime(&shown);
 }
 
 bool CLocalTimer::getTM_DeviceTimeTsync2ServerTM(std::tm& out)

@@ -15,6 +15,7 @@ public:
 
     // Shows the server's wall clock when it is broken down as device local time.
     static std::time_t getTimeT4TM_DeviceTimeTsync2ServerTimeT();
+    static std::time_t getTimeT4TM(std::time_t time);
     static bool getTM_DeviceTimeTsync2ServerTM(std::tm& out);
 
     // The day shift is written only when the hour falls on another day.
@@ -39,6 +40,8 @@ public:
     static std::time_t deviceTime();
 
     static std::int32_t s_diffTimeSrvVsLocal; // device minus server, whole hours in seconds
-    static std::int32_t s_diffTimeZoneSrvVsLocal; // device minus server offset from UTC, in seconds
+    // The same at any time: the device may have changed between summer and winter time since the login.
+    static std::int32_t zoneDifferenceAt(std::time_t time);
+    static std::int32_t s_diffTimeZoneSrvVsLocal; // at the login: device minus server offset from UTC, in seconds
     static std::int32_t s_srvTimeAtLogin;
 };

@@ -10,13 +10,18 @@ bool GetTM(std::time_t time, std::tm& out)
 std::tm serverWallClock(std::time_t time)
 {
     std::tm parts{};
-    if (!GetTM(time - CLocalTimer::s_diffTimeZoneSrvVsLocal, parts))
+    std::tm device{};
+    if (!GetTM(time, device))
         return {};
-    return parts;
+    // The server knows no summer time, so neither may the breaking down.
+    const std::time_t shown = time + device.tm_gmtoff - CLocalTimer::zoneDifferenceAt(time);
+    return gmtime_r(&shown, &parts) ? parts : std::tm{};
 }
 
 std::time_t fromServerWallClock(std::tm wallClock)
 {
-    wallClock.tm_isdst = -1;
-    return std::mktime(&wallClock) + CLocalTimer::s_diffTimeZoneSrvVsLocal;
+    const std::time_t asUtc = timegm(&wallClock);
+    std::tm device{};
+    GetTM(asUtc, device);
+    return asUtc - device.tm_gmtoff + CLocalTimer::zoneDifferenceAt(asUtc);
 }

@@ -24,7 +24,7 @@ struct KeyframeRules {
 
 std::uint8_t toByte(float share)
 {
-    return static_cast<std::uint8_t>(std::clamp(share, 0.f, 1.f) * 255);
+    return share > 0 ? static_cast<std::uint8_t>(std::min(share, 1.f) * 255) : std::uint8_t{0}; // also "nan"
 }
 
 // Everything that a keyframe changes, at the same time.

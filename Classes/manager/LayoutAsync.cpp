@@ -1,7 +1,10 @@
 #include "engine/widget/Widgets.h"
 #include "manager/LayoutAttributes.h"
 #include "manager/LayoutManager.h"
+#include "manager/StringManager.h"
 #include "ui/CustomScale9GridSprit.h"
+
+#include <set>
 
 using namespace layout;
 
@@ -31,6 +34,22 @@ void showArrived(const LayoutManager::_ASYN_LOAD::_NODE& entry, const std::strin
                                            : engine::Rect{0, 0, texture->size().width, texture->size().height});
 }
 
+}
+
+std::vector<std::string> LayoutManager::picturesOf(const std::string& file)
+{
+    struct Collector : pugi::xml_tree_walker {
+        std::set<std::string> files;
+        bool for_each(pugi::xml_node& element) override
+        {
+            for (const auto& attribute : element.attributes())
+                if (const std::string value = attribute.value(); value.ends_with(".png") || value.ends_with(".jpg"))
+                    files.insert(StringManager::getStringManager()->convertLocaleFilePath(value));
+            return true;
+        }
+    } collector;
+    preload_UIXml(file)->traverse(collector);
+    return {collector.files.begin(), collector.files.end()};
 }
 
 bool LayoutManager::waitsForPicture(const std::string& file) const

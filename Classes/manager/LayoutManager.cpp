@@ -193,8 +193,12 @@ void LayoutManager::getPositionSize(const Node* parent, Element element, int& x,
             : vertical == engine::VAlign::Bottom ? h / 2
                                                  : static_cast<int>(parent->height() - static_cast<float>(h / 2));
     }
-    x = static_cast<int>(static_cast<float>(x) + number(element, "offsetx"));
-    y = static_cast<int>(static_cast<float>(y) + number(element, "offsety"));
+    constexpr float farthest = 1e6f; // files may say anything
+    const auto moved = [&](int place, const char* offset) {
+        return static_cast<int>(std::clamp(static_cast<float>(place) + number(element, offset), -farthest, farthest));
+    };
+    x = moved(x, "offsetx");
+    y = moved(y, "offsety");
 }
 
 void LAYOUT_HELPER::triggerAction(engine::Node* node, const pugi::xml_node& element)

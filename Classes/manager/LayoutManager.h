@@ -58,6 +58,7 @@ public:
 
     pugi::xml_document* createLayer(Node* parent, const std::string& file, bool flag = false);
     pugi::xml_document* preload_UIXml(const std::string& file); // parsed once, kept for the run
+    std::vector<std::string> picturesOf(const std::string& file); // that the layout names
     void addChilden(Node* parent, Element first);
     void getPositionSize(const Node* parent, Element element, int& x, int& y, int& width, int& height) const;
 

@@ -43,18 +43,23 @@ bool isSoulStone(int itemKind)
     return itemKind == 9;
 }
 
+constexpr const char* kPiece = "clip";
+void removePiece(engine::Node* face)
+{
+    if (engine::Node* piece = face ? face->childNamed(kPiece) : nullptr)
+        face->remove(piece);
+}
+
 // Pieces show their picture through a stencil.
 void showPiece(engine::Node* face, const std::string& picture, bool clip)
 {
-    constexpr const char* name = "clip";
-    if (engine::Node* earlier = face->childNamed(name))
-        face->remove(earlier);
+    removePiece(face);
     showPicture(face, kEmptyPicture);
     const engine::Point middle{face->width() / 2, face->height() / 2};
     const auto shown = Sprite::create(picture);
     if (!clip) {
         shown->setPosition(middle);
-        return face->add(shown, 0, name);
+        return face->add(shown, 0, kPiece);
     }
     const auto window = engine::ClippingNode::create(Sprite::create("Kelda/image/piece_stencil.png"));
     window->setAnchor(0.5f, 0.5f);
@@ -62,7 +67,7 @@ void showPiece(engine::Node* face, const std::string& picture, bool clip)
     window->setAlphaThreshold(0.05f);
     window->setPosition(middle);
     window->add(shown);
-    face->add(window, 0, name);
+    face->add(window, 0, kPiece);
 }
 
 }
@@ -78,8 +83,7 @@ void LayoutManager::makeItemBoxUI(
     if (mark)
         mark->setVisible(isPiece(itemKind) || isSoulStone(itemKind));
     if (!isPiece(itemKind) && !isSoulStone(itemKind)) {
-        if (Node* piece = face->childNamed("clip"))
-            face->remove(piece);
+        removePiece(face);
         showPicture(face, "Kelda/image/face/item_%d.jpg", imageNumber);
         return showMasked(frame, "Kelda/image/mask/frame_reinforcement_%d", grade > 0 ? 3 * grade - 2 : 0);
     }
@@ -96,6 +100,7 @@ void LayoutManager::makeCharacterBoxUI(
     constexpr int topStar = 7;
     if (heroId <= 0 && level >= 0)
         return;
+    removePiece(childOf(box, faceTag));
     showPicture(childOf(box, faceTag), "Kelda/image/face/a%d.png", heroId);
     showMasked(childOf(box, frameTag), "Kelda/image/mask/frame_reinforcement_%d", std::min(grade, topGrade));
     if (star != 0)
@@ -132,7 +137,7 @@ constexpr PointPictures kPoints[] = {
 constexpr const char* kImages = "Kelda/image/%s";
 constexpr const char* kPlayerExp = "Kelda/ko/image/mask/ui_attend_exp.png"; // written in the player's language
 
-const PointPictures* picturesOf(int pointType)
+const PointPictures* pointPictures(int pointType)
 {
     const auto row = std::find_if(
         std::begin(kPoints), std::end(kPoints), [=](const auto& point) { return point.type == pointType; });
@@ -145,6 +150,25 @@ void showPlain(engine::Node* icon, const char* pattern, const char* file)
     if (engine::Node* masked = icon->childNamed("src"))
         masked->setVisible(false);
     showPicture(icon, pattern, file);
+}
+
+// Some pictures are shown larger; whatever comes next has the layout's scale again. 0: as the layout has it.
+void setScaleOfPoint(engine::Node* icon, float scale)
+{
+    constexpr const char* name = "scale of the layout";
+    engine::Node* kept = icon->childNamed(name);
+    if (!kept && scale == 0)
+        return;
+    if (!kept) {
+        const auto keeper = engine::Node::create();
+        keeper->setScale(icon->scaleX(), icon->scaleY());
+        icon->add(keeper, 0, name);
+        kept = keeper;
+    }
+    if (scale == 0)
+        icon->setScale(kept->scaleX(), kept->scaleY());
+    else
+        icon->setScale(scale);
 }
 
 void showMaskedOnly(engine::Node* icon, const char* file)
@@ -163,7 +187,7 @@ void LayoutManager::makePointIconUI(Sprite* sprite, int pointType, int itemId)
         return itemId < 1 ? void() : showPicture(sprite, "Kelda/image/face/item_%d.jpg", itemId);
     if (pointType == POINT_PLAYER_EXP)
         return showPicture(sprite, kPlayerExp);
-    const PointPictures* pictures = picturesOf(pointType);
+    const PointPictures* pictures = pointPictures(pointType);
     if (pictures && pictures->icon)
         showPicture(sprite, kImages, pictures->icon);
     else
@@ -176,19 +200,19 @@ void LayoutManager::makePointIconBoxUI(Node* box, int pointType, bool large, int
     Node* back = childOf(box, backTag);
     if (!icon || (large && !back))
         return;
+    setScaleOfPoint(icon, 0);
     if (pointType == POINT_PLAYER_EXP) {
         if (large)
             showMasked(back, kImages, "mask/ui_attend_out_red");
         return showPlain(icon, "%s", kPlayerExp);
     }
-    const PointPictures* pictures = picturesOf(pointType);
+    const PointPictures* pictures = pointPictures(pointType);
     if (!pictures)
         return;
     if (large)
         return showPlain(icon, kImages, pictures->large);
     showMaskedOnly(icon, pictures->small);
-    if (pictures->smallScale > 0)
-        icon->setScale(pictures->smallScale);
+    setScaleOfPoint(icon, pictures->smallScale);
 }
 
 void LayoutManager::makeGuildEmbelmBoxUI(Node* box, int shape, int mark, int subMark)

@@ -39,8 +39,8 @@ void keepCredentials(const Reply& reply)
 {
     const std::string region = reply.hub.getRegionString();
     const auto keep = [&](const std::string& id, const std::string& password) {
+        engine::credentials().set(region + ".strAccountEncodedPW", password); // first: an id alone is worth nothing
         engine::settings().setText(region + ".strAccountID", id);
-        engine::credentials().set(region + ".strAccountEncodedPW", password);
     };
     if (reply.u8(20) == 1)
         return keep(reply.text(22, 10), reply.text(32, reply.size()));

@@ -4,7 +4,6 @@
 
 #include <cerrno>
 #include <fcntl.h>
-#include <memory>
 #include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
@@ -21,11 +20,16 @@ bool wouldBlock()
     return errno == EAGAIN || errno == EWOULDBLOCK || errno == EINTR;
 }
 
+std::uint16_t numberAt(const char* bytes)
+{
+    std::uint16_t number = 0;
+    std::memcpy(&number, bytes, sizeof number);
+    return number;
+}
+
 std::uint16_t lengthAt(const char* packet)
 {
-    std::uint16_t length = 0;
-    std::memcpy(&length, packet, sizeof length);
-    return length;
+    return numberAt(packet);
 }
 
 void cipher(char* packet, std::uint16_t length)
@@ -33,11 +37,11 @@ void cipher(char* packet, std::uint16_t length)
     LSecurity::LSecuirty_EncryptDecrypt(reinterpret_cast<unsigned char*>(packet) + 2, length - 2u, nullptr, 0);
 }
 
-int openSocket(const addrinfo& address)
+int openSocket(int family)
 {
-    const int fd = socket(address.ai_family, address.ai_socktype | SOCK_NONBLOCK | SOCK_CLOEXEC, address.ai_protocol);
+    const int fd = socket(family, SOCK_STREAM | SOCK_NONBLOCK | SOCK_CLOEXEC, IPPROTO_TCP);
     const int off = 0;
-    if (fd >= 0 && address.ai_family == AF_INET6)
+    if (fd >= 0 && family == AF_INET6)
         setsockopt(fd, IPPROTO_IPV6, IPV6_V6ONLY, &off, sizeof off);
     return fd;
 }
@@ -61,6 +65,7 @@ void SelectClient::SetConnectInfo(const std::string& host, std::uint16_t port, b
     if (kept != host_ || port != port_) {
         sending_.clear();
         sent_ = 0;
+        addresses_.clear();
     }
     host_ = kept;
     port_ = port;
@@ -72,6 +77,13 @@ bool SelectClient::TryConnect()
 {
     if (HasSocket())
         return false;
+    failedStarts_ = 0;
+    return lookUp() && connectNext();
+}
+
+// Blocks, so it is done only where the player has asked for a connection.
+bool SelectClient::lookUp()
+{
     addrinfo hints{};
     hints.ai_family = AF_UNSPEC;
     hints.ai_socktype = SOCK_STREAM;
@@ -79,16 +91,29 @@ bool SelectClient::TryConnect()
     addrinfo* found = nullptr;
     if (getaddrinfo(host_.c_str(), std::to_string(port_).c_str(), &hints, &found) != 0)
         return false;
-    const std::unique_ptr<addrinfo, decltype(&freeaddrinfo)> addresses(found, freeaddrinfo);
-
+    addresses_.clear();
+    nextAddress_ = 0;
     for (const addrinfo* address = found; address; address = address->ai_next) {
-        socket_ = openSocket(*address);
+        addresses_.emplace_back();
+        std::memcpy(&addresses_.back().place, address->ai_addr, address->ai_addrlen);
+        addresses_.back().size = address->ai_addrlen;
+    }
+    freeaddrinfo(found);
+    return true;
+}
+
+// False: no address is left, or none could be tried.
+bool SelectClient::connectNext()
+{
+    while (nextAddress_ < addresses_.size()) {
+        const Address& address = addresses_[nextAddress_++];
+        socket_ = openSocket(address.place.ss_family);
         if (socket_ < 0)
             continue;
         newStream_ = true;
         sent_ = 0;
         connectTicks_ = 0;
-        if (connect(socket_, address->ai_addr, address->ai_addrlen) == 0) {
+        if (connect(socket_, reinterpret_cast<const sockaddr*>(&address.place), address.size) == 0) {
             established();
             return true;
         }
@@ -123,7 +148,7 @@ bool SelectClient::Connecting()
     socklen_t size = sizeof error;
     // A refused connection is writable too.
     if (ready < 0 || getsockopt(socket_, SOL_SOCKET, SO_ERROR, &error, &size) != 0 || error != 0) {
-        failed();
+        tryElsewhere();
         return false;
     }
     established();
@@ -138,6 +163,14 @@ void SelectClient::established()
         flush();
 }
 
+// One dead machine behind a name is no failure yet.
+void SelectClient::tryElsewhere()
+{
+    CloseConnection();
+    if (!connectNext())
+        failed();
+}
+
 void SelectClient::failed()
 {
     CloseConnection();
@@ -150,7 +183,30 @@ void SelectClient::reconnect()
     if (!mayReconnect_)
         return;
     mayReconnect_ = false;
-    TryConnect();
+    nextAddress_ = 0;
+    if ((!addresses_.empty() || lookUp()) && connectNext())
+        failedStarts_ = 0;
+    else if (++failedStarts_ > kConnectSeconds) // as patient as with a server that is silent
+        failed();
+}
+
+void SelectClient::DropQueued(bool (*isGivenUp)(std::uint16_t id))
+{
+    if (HasSocket())
+        return;
+    sent_ = 0;
+    for (std::size_t at = 0; at < sending_.size();) {
+        const std::uint16_t length = lengthAt(sending_.data() + at);
+        const auto begin = sending_.begin() + static_cast<std::ptrdiff_t>(at);
+        char header[ST_Packet::kHeaderSize];
+        std::copy_n(begin, sizeof header, header);
+        if (sendCipher_)
+            cipher(header, sizeof header);
+        if (isGivenUp(numberAt(header + 2)))
+            sending_.erase(begin, begin + length);
+        else
+            at += length;
+    }
 }
 
 bool SelectClient::countSecond(float dt)
@@ -169,7 +225,7 @@ void SelectClient::Network_Update(float dt)
     switch (state_) {
     case State::Connecting:
         if (wholeSecond && ++connectTicks_ > kConnectSeconds)
-            failed();
+            tryElsewhere();
         else
             Connecting();
         break;

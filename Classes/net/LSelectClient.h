@@ -6,6 +6,7 @@
 
 #include <cstdint>
 #include <string>
+#include <sys/socket.h>
 #include <vector>
 
 namespace LQuindle {
@@ -30,6 +31,9 @@ public:
 
     void Network_Update(float dt);
 
+    // Takes out of the queue what its sender no longer waits for, once a connection has failed.
+    void DropQueued(bool (*isGivenUp)(std::uint16_t id));
+
     // The bytes that went out now; the rest follows in later updates.
     std::size_t SendPacket(const ST_Packet& packet);
 
@@ -50,6 +54,9 @@ private:
     void established();
     void failed();
     void reconnect();
+    bool lookUp();
+    bool connectNext();
+    void tryElsewhere();
     void receive();
     std::size_t flush();
     void dropSentPackets();
@@ -62,7 +69,15 @@ private:
     bool sendCipher_ = false;
     float second_ = 0;
     int connectTicks_ = 0;
-    bool mayReconnect_ = true; // once a second: each try resolves the name, which blocks
+    bool mayReconnect_ = true; // once a second
+    int failedStarts_ = 0; // reconnects that could not even begin, in a row
+
+    struct Address {
+        sockaddr_storage place{};
+        socklen_t size = 0;
+    };
+    std::vector<Address> addresses_; // of the last look-up, kept for reconnects
+    std::size_t nextAddress_ = 0;
 
     std::vector<char> received_;
     std::size_t receivedEnd_ = 0;

@@ -110,6 +110,8 @@ void GameContext::Network_Connect_Fail()
 {
     const bool wasGameServer = !session().isFront;
     session() = {};
+    if (client_) // the player will ask again; what nobody waits for still goes out with the next connection
+        client_->DropQueued([](std::uint16_t request) { return awaitedReply(request, 0) != 0; });
     // No reply will come, and the popup's buttons must not be blocked.
     if (childByTag(kWatchdogTag))
         on_received_wait_packet();

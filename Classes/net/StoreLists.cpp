@@ -15,20 +15,28 @@ Record withEndedTexts(Record record)
     return record;
 }
 
+}
+
 template <class Record>
-std::vector<Record> firstOf(std::span<const Record> records, std::size_t max)
+std::vector<Record> StoreLists::received(std::span<const Record> records, std::size_t max)
 {
     const auto kept = records.first(std::min(records.size(), max));
     std::vector<Record> list(kept.size());
     std::transform(kept.begin(), kept.end(), list.begin(), withEndedTexts<Record>);
+    for (const Record& record : list)
+        sentPrices_[record.productId] = record.priceText;
     return list;
 }
 
+std::string StoreLists::sentPrice(const std::string& productId) const
+{
+    const auto found = sentPrices_.find(productId);
+    return found == sentPrices_.end() ? "" : found->second;
 }
 
 void StoreLists::SetCashItemInfoList(std::span<const ST_CashItemInfo> records)
 {
-    products_ = firstOf(records, kMaxProducts);
+    products_ = received(records, kMaxProducts);
 }
 
 void StoreLists::AddTempDurationCashItemInfo(const ST_CashItemInfo& record)
@@ -38,7 +46,7 @@ void StoreLists::AddTempDurationCashItemInfo(const ST_CashItemInfo& record)
 
 void StoreLists::CopyDurationCashItemInfo()
 {
-    durations_ = firstOf<ST_CashItemInfo>(incomingDurations_, kMaxProducts);
+    durations_ = received<ST_CashItemInfo>(incomingDurations_, kMaxProducts);
 }
 
 void StoreLists::AddTempCashItemPackageInfo(const ST_CashItemPackageInfo& record)
@@ -48,7 +56,7 @@ void StoreLists::AddTempCashItemPackageInfo(const ST_CashItemPackageInfo& record
 
 void StoreLists::CopyCashItemPackageInfo()
 {
-    packages_ = firstOf<ST_CashItemPackageInfo>(incomingPackages_, kMaxPackages);
+    packages_ = received<ST_CashItemPackageInfo>(incomingPackages_, kMaxPackages);
 }
 
 ST_CashItemPackageInfo* StoreLists::FindCashItemPackageInfo(int packageByte)

@@ -3,6 +3,7 @@
 
 #include "data/StoreRecords.h"
 
+#include <map>
 #include <optional>
 #include <span>
 #include <string>
@@ -29,6 +30,7 @@ public:
     // The sale end may be worked out from a condition; null for an unknown package byte.
     ST_CashItemPackageInfo* FindCashItemPackageInfo(int packageByte);
 
+    std::string sentPrice(const std::string& productId) const; // as the server wrote it
     // As the platform's store writes it for the player's country.
     void SetDisplayPrice(const std::string& productId, const std::string& price);
     // Packages that are sold for some hours once a condition is met.
@@ -54,4 +56,8 @@ private:
     std::optional<ST_CashItemPackageInfo> package_;
     std::string productId_;
     bool isPurchasing_ = false;
+    std::map<std::string, std::string> sentPrices_; // by product
+
+    template <class Record>
+    std::vector<Record> received(std::span<const Record> records, std::size_t max);
 };

@@ -15,25 +15,25 @@ InAppPurchaseBridge& InAppPurchaseBridge::sharedIAP()
 void InAppPurchaseBridge::buyCrystal(
     const char* productCode, const char* playerText, const Target& target, Callback callback)
 {
-    open_ = {Kind::Purchase, target, std::move(callback)};
+    open_[Kind::Purchase] = {target, std::move(callback)};
     tellJava(JavaEvent::BuyCrystal, productCode, 0, 0, playerText);
 }
 
 void InAppPurchaseBridge::checkErrorbuyCrystal(const char* text, const Target& target, Callback callback)
 {
-    open_ = {Kind::Check, target, std::move(callback)};
+    open_[Kind::Check] = {target, std::move(callback)};
     tellJava(JavaEvent::CheckPurchases, text);
 }
 
 void InAppPurchaseBridge::consumebuyCrystal(const char* text, const Target& target, Callback callback)
 {
-    open_ = {Kind::Consume, target, std::move(callback)};
+    open_[Kind::Consume] = {target, std::move(callback)};
     tellJava(JavaEvent::ConsumePurchase, text);
 }
 
 void InAppPurchaseBridge::setDisplayPrice(int, const Target& target, Callback callback)
 {
-    open_ = {Kind::Prices, target, std::move(callback)};
+    open_[Kind::Prices] = {target, std::move(callback)};
     const std::vector<BridgeHub::Product> products = bridgeHub().products();
     const std::string region = bridgeHub().region();
     if (region == "ko") {
@@ -76,13 +76,13 @@ void InAppPurchaseBridge::completeDisplayPrice(const char* a, const char* b, con
 
 void InAppPurchaseBridge::answer(Kind kind, bool success, const char* a, const char* b, const char* c, bool last)
 {
-    // A late answer to a request that another one replaced is not taken for that one's.
-    if (open_.kind != kind)
+    const auto found = open_.find(kind);
+    if (found == open_.end())
         return;
     // The callback may start the next request.
-    const Request request = open_;
+    const Request request = found->second;
     if (last)
-        open_ = {};
+        open_.erase(found);
     if (request.callback)
         request.callback(success, a, b, c);
 }

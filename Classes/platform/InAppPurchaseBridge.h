@@ -1,9 +1,10 @@
-// Purchases and prices of the platform's store. One request is open at a time; a new one takes its place.
+// Purchases and prices of the platform's store. One request of each kind is open at a time; a new one takes its place.
 #pragma once
 
 #include "engine/base/Object.h"
 
 #include <functional>
+#include <map>
 
 class InAppPurchaseBridge {
 public:
@@ -14,7 +15,7 @@ public:
     static InAppPurchaseBridge& sharedIAP();
 
     void buyCrystal(const char* productCode, const char* playerText, const Target& target, Callback callback);
-    bool isBuying() const { return open_.kind == Kind::Purchase; } // asking for anything else would lose its answer
+    bool isBuying() const { return open_.count(Kind::Purchase) != 0; }
     void checkErrorbuyCrystal(const char* text, const Target& target, Callback callback);
     void consumebuyCrystal(const char* text, const Target& target, Callback callback);
 
@@ -28,14 +29,13 @@ public:
     void completeDisplayPrice(const char* a, const char* b, const char* c);
 
 private:
-    enum class Kind { None, Purchase, Check, Consume, Prices };
+    enum class Kind { Purchase, Check, Consume, Prices };
     struct Request {
-        Kind kind = Kind::None;
         Target target;
         Callback callback;
     };
 
     void answer(Kind kind, bool success, const char* a, const char* b, const char* c, bool last = true);
 
-    Request open_;
+    std::map<Kind, Request> open_;
 };

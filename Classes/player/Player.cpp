@@ -61,12 +61,12 @@ std::time_t Player::getCurrentTimeT4ServerTM()
 
 std::time_t Player::getTimeT4DevTM(std::time_t serverWallClock)
 {
-    return serverWallClock + CLocalTimer::s_diffTimeZoneSrvVsLocal;
+    return serverWallClock + CLocalTimer::zoneDifferenceAt(serverWallClock);
 }
 
 std::time_t Player::getTimeT4ServerTM(std::time_t time)
 {
-    return time - CLocalTimer::s_diffTimeZoneSrvVsLocal;
+    return CLocalTimer::getTimeT4TM(time);
 }
 
 const ST_EquipItem* Player::GetCharacterEquipItem(int id, int slot) const

@@ -548,6 +548,7 @@ public:
     bool Get_Mission_RewardReceive(int type, int index, int counter, ST_Point& reward0, ST_Point& reward1) const;
     bool Mission_RewardReceive(int type, ST_Point& reward0, ST_Point& reward1);
     void Mission_UpdateStatus_HeroMap_RetryClear(int mapId, int count);
+    bool HasHeroMapMissionPassed(int mapId) const; // then "Once More" may ask for it
     bool Get_checkGetCharacterMission(int count, int* current = nullptr) const;
     bool Get_CheckReinforcementCharacterMission(int rank, int count, int* current = nullptr) const;
     bool Get_CheckEvolutionCharacterMission(int star, int count, int* current = nullptr) const;

@@ -91,11 +91,16 @@ bool Player::Get_Item_ReinforcementGageExp(int id, int exp, EquipReinforcement& 
     return false;
 }
 
+static bool canGainStars(const ItemInfoMgr& items, const ST_ItemInfo* info)
+{
+    return info && info->ucRank != 0 && info->ucMaxReinforcementRank != 0 && items.GetItemReinforcementList(info->ucRank);
+}
+
 bool Player::Get_Character_EquipItem_Reinforcement_Info(int id, int slot, EquipReinforcement& out) const
 {
     out = {};
     const ST_EquipItem* equip = GetCharacterEquipItem(id, slot);
-    if (!equip)
+    if (!equip || !canGainStars(*GetItemInfoMgr(), findItemInfo(equip->itemId)))
         return false;
     std::int64_t gained = 0;
     for (const ST_Item& material : selections.reinforcementMaterials)

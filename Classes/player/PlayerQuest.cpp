@@ -162,17 +162,24 @@ bool Player::Mission_RewardReceive(int type, ST_Point& reward0, ST_Point& reward
     return true;
 }
 
+// A chain that has come to its end has passed every map.
+bool Player::HasHeroMapMissionPassed(int mapId) const
+{
+    if (!missions_.GetMissionStatus(kMissionHeroMap))
+        return false;
+    const int index = missions_.GetCurrentMissionIndex(kMissionHeroMap);
+    const auto* next = findMission(GetMissionInfoMgr(), kMissionHeroMap, index);
+    return next ? mapId < next->slMissionClearCondition : index > 0;
+}
+
 // Counts for a map that is asked to be cleared once more after the chain of hero maps has passed it.
 void Player::Mission_UpdateStatus_HeroMap_RetryClear(int mapId, int count)
 {
     const CMapInfo* map = GetMapInfoMgr() ? GetMapInfoMgr()->findMapInfo(mapId) : nullptr;
     const auto* retry =
         findMission(GetMissionInfoMgr(), kMissionHeroMapRetry, missions_.GetCurrentMissionIndex(kMissionHeroMapRetry));
-    const auto* next = missions_.GetMissionStatus(kMissionHeroMap)
-        ? findMission(GetMissionInfoMgr(), kMissionHeroMap, missions_.GetCurrentMissionIndex(kMissionHeroMap))
-        : nullptr;
-    if (!map || map->getType() != CMapInfo::TYPE_HERO || !retry || retry->slMissionClearCondition != mapId || !next
-        || mapId >= next->slMissionClearCondition)
+    if (!map || map->getType() != CMapInfo::TYPE_HERO || !retry || retry->slMissionClearCondition != mapId
+        || !HasHeroMapMissionPassed(mapId))
         return;
     for (int i = 0; i < count; ++i)
         missions_.IncreaseMissionClearCount(kMissionHeroMapRetry);

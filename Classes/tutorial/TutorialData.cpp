@@ -185,6 +185,16 @@ CTutorialJump::ECONTINUE CTutorialJump::string2ContinueType(const std::string& n
 
 // --- Lists
 
+void CTutorialGroup::addStep(const CTutorialStep& step)
+{
+    steps_.push_back(step);
+}
+
+int CTutorialGroup::getStepCount() const
+{
+    return static_cast<int>(steps_.size());
+}
+
 const CTutorialStep* CTutorialGroup::getTutorialStep(int index) const
 {
     return itemAt(steps_, index);

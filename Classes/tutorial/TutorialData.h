@@ -71,10 +71,10 @@ public:
     };
     static ETYPE string2Type(const std::string& name);
 
-    void addStep(const CTutorialStep& step) { steps_.push_back(step); }
+    void addStep(const CTutorialStep& step);
     const CTutorialStep* getTutorialStep(int index) const; // null outside
     CTutorialStep* getTutorialStep(int index);
-    int getStepCount() const { return static_cast<int>(steps_.size()); }
+    int getStepCount() const;
 
     SCRIPT_VALUE(ETYPE, type_, getType, setType, NONE)
     SCRIPT_VALUE(bool, isForcePlay_, getIsForcePlay, setIsForcePlay, false) // other presses are swallowed

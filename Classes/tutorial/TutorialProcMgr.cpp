@@ -69,6 +69,7 @@ bool CTutorialProcMgr::load(const std::string& path)
     if (!groups)
         return false;
     clearAll();
+    stoppedWithError_ = false; // this is the start that it asked for
     groups_ = std::move(*groups);
     return true;
 }
@@ -227,7 +228,7 @@ void CTutorialProcMgr::resumeProc()
 
 void CTutorialProcMgr::onNetworkConnectFail()
 {
-    if (!IsPlayingTutorial())
+    if (!IsPlayingTutorial() || isWaitingForPlayer())
         return;
     if (IsForcePlaying())
         stoppedWithError_ = true;

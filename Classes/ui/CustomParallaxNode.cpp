@@ -1,6 +1,7 @@
 #include "ui/CustomParallaxNode.h"
 
 #include "engine/scene/Director.h"
+#include "manager/TutorialAndChat.h"
 
 using namespace engine;
 
@@ -14,7 +15,7 @@ CustomParallaxNode::CustomParallaxNode()
 
 void CustomParallaxNode::onTouchMoved(const Touch& touch)
 {
-    if (!isDragEnabled_ || !isEntered())
+    if (!isDragEnabled_ || !isEntered() || tutorial().IsForcePlaying())
         return;
     const float wanted = x() + touch.delta().x;
     const float farthest = director().visibleSize().width - reach_;

@@ -2,10 +2,12 @@
 
 #include "engine/base/Log.h"
 #include "engine/event/Events.h"
+#include "engine/render/Renderer.h"
 #include "engine/render/Texture.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Widgets.h"
 
+#include <GLES2/gl2.h>
 #include <SDL.h>
 
 #include <algorithm>
@@ -35,7 +37,12 @@ constexpr struct {
 Point toDesign(float x, float y)
 {
     const Size size = director().visibleSize();
-    return {x * size.width, (1 - y) * size.height};
+    const Size window = director().frameSize();
+    const Rect place = fitted(size, window);
+    if (place.width <= 0 || place.height <= 0)
+        return {x * size.width, (1 - y) * size.height};
+    return {(x * window.width - place.x) / place.width * size.width,
+        ((1 - y) * window.height - place.y) / place.height * size.height};
 }
 
 bool typeKey(EditBox& box, SDL_Keycode key)
@@ -82,6 +89,8 @@ bool View::open(const std::string& title, Size points, bool visible)
         SDL_DestroyWindow(std::exchange(window_, nullptr));
         return false;
     }
+    const char* driver = SDL_GetCurrentVideoDriver();
+    isUnseen_ = !visible || !driver || std::string(driver) == "offscreen";
     SDL_GL_SetSwapInterval(1);
     SDL_StopTextInput();
     textures().rebuild(); // nothing from an earlier context holds
@@ -92,6 +101,8 @@ bool View::open(const std::string& title, Size points, bool visible)
 void View::present()
 {
     SDL_GL_SwapWindow(window_);
+    if (isUnseen_)
+        glFinish(); // nothing else waits for the picture, and the driver would pile them up
 }
 
 void View::measure()

@@ -28,6 +28,7 @@ private:
 
     SDL_Window* window_ = nullptr;
     void* context_ = nullptr;
+    bool isUnseen_ = false;
     std::vector<std::int64_t> fingers_; // by touch number less one; the mouse is touch 0
 };
 

@@ -65,7 +65,7 @@ Pose poseAt(const std::vector<KeyData>& track, std::vector<KeyData>::const_itera
 
 std::uint8_t toByte(float value)
 {
-    return static_cast<std::uint8_t>(std::clamp(value, 0.f, 255.f) + 0.5f);
+    return value > 0 ? static_cast<std::uint8_t>(std::min(value, 255.f) + 0.5f) : std::uint8_t{0}; // also "nan"
 }
 
 void applyShape(Node& node, const Pose& pose)

@@ -1,10 +1,8 @@
 // Tells whether a file in the writable folder was replaced since it was read. Packaged files never change.
 #pragma once
 
-#include "engine/storage/Files.h"
-
 #include <cstdint>
-#include <filesystem>
+#include <string>
 
 namespace engine {
 
@@ -14,15 +12,6 @@ struct FileStamp {
     auto operator<=>(const FileStamp&) const = default;
 };
 
-inline FileStamp fileStamp(const std::string& path)
-{
-    const std::string writable = files().writableFolder();
-    if (writable.empty() || !path.starts_with(writable))
-        return {};
-    std::error_code error;
-    const auto time = std::filesystem::last_write_time(path, error);
-    const auto size = std::filesystem::file_size(path, error);
-    return error ? FileStamp{} : FileStamp{static_cast<std::int64_t>(time.time_since_epoch().count()), size};
-}
+FileStamp fileStamp(const std::string& path);
 
 } // namespace engine

@@ -39,6 +39,22 @@ struct PixelSize {
     int height;
 };
 
+// The picture library reads a chunk that ends early again and again, for ever.
+bool isWholePng(Bytes bytes)
+{
+    constexpr std::size_t frame = 12; // length, name, checksum
+    constexpr std::uint32_t end = 0x49454e44; // "IEND"
+    for (std::size_t at = 8; at + frame <= bytes.size();) {
+        const auto length = static_cast<std::uint32_t>(bigEndian(bytes, at, 4));
+        if (length > bytes.size() - at - frame)
+            return false;
+        if (static_cast<std::uint32_t>(bigEndian(bytes, at + 4, 4)) == end)
+            return true;
+        at += frame + length;
+    }
+    return false;
+}
+
 std::optional<PixelSize> jpgSize(Bytes bytes)
 {
     std::size_t at = 2;
@@ -82,7 +98,7 @@ int narrow(std::uint8_t value, int bits)
 
 std::optional<Pixels> decodePicture(std::span<const std::uint8_t> bytes)
 {
-    if (!headerSize(bytes))
+    if (!headerSize(bytes) || (isPng(bytes) && !isWholePng(bytes)))
         return {};
     static std::once_flag once;
     std::call_once(once, [] { IMG_Init(IMG_INIT_PNG | IMG_INIT_JPG); });

@@ -56,6 +56,8 @@ struct Surface {
     int width = 0; // pixels
     int height = 0;
     Size points;
+    int x = 0; // where it begins; beside it the window stays black
+    int y = 0;
 };
 
 std::uint32_t nextFrameNumber(); // never 0, never the same for two queues
@@ -68,6 +70,7 @@ struct Queue {
     std::vector<Run> runs;
     std::vector<PixelRect> clips;
     int stencilDepth = 0;
+    bool inShape = false; // of a stencil
     bool hasOtherZ = false;
 
     void clear();

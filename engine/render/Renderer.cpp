@@ -107,7 +107,7 @@ public:
         upload();
         const Surface& surface = queue_.surface;
         glBindFramebuffer(GL_FRAMEBUFFER, surface.framebuffer);
-        glViewport(0, 0, surface.width, surface.height);
+        glViewport(surface.x, surface.y, surface.width, surface.height);
         begin();
         for (const Run& run : queue_.runs) {
             switch (run.kind) {
@@ -295,7 +295,7 @@ private:
             return;
         }
         glEnable(GL_SCISSOR_TEST);
-        glScissor(clip.x, clip.y, clip.width, clip.height);
+        glScissor(queue_.surface.x + clip.x, queue_.surface.y + clip.y, clip.width, clip.height);
     }
 
     bool isTooDeep() const { return inverted_.size() > kStencilLayers; }
@@ -386,6 +386,7 @@ void Queue::clear()
     runs.clear();
     clips.clear();
     stencilDepth = 0;
+    inShape = false;
     hasOtherZ = false;
 }
 
@@ -424,9 +425,25 @@ float Renderer::pixelScale() const
     return surface.width > 0 && surface.points.width > 0 ? static_cast<float>(surface.width) / surface.points.width : 1;
 }
 
+namespace {
+
+// What cannot be seen leaves the picture as it is, except in a shape, where it may count.
+bool leavesNoTrace(const QuadCommand& command)
+{
+    constexpr unsigned keepsWhatWasThere[] = {GL_ONE, GL_ONE_MINUS_SRC_ALPHA};
+    if (command.state
+        || std::ranges::find(keepsWhatWasThere, command.blend.destination) == std::end(keepsWhatWasThere))
+        return false;
+    const auto isClear = [](const Quad& quad) { return quad.color == Color4{0, 0, 0, 0}; };
+    return (command.texture && command.texture->isInvisible())
+        || std::all_of(command.quads, command.quads + command.count, isClear);
+}
+
+}
+
 void Renderer::add(const QuadCommand& command)
 {
-    if (command.count == 0)
+    if (command.count == 0 || (!state_->queue.inShape && leavesNoTrace(command)))
         return;
     if (command.count > kQuadsPerCall) { // a very long text
         QuadCommand part = command;
@@ -511,10 +528,12 @@ void Renderer::beginStencil(bool inverted, float alphaThreshold)
     run.threshold = alphaThreshold;
     addRun(state_->queue, run);
     ++state_->queue.stencilDepth;
+    state_->queue.inShape = true;
 }
 
 void Renderer::endStencilShape()
 {
+    state_->queue.inShape = false;
     Run run;
     run.kind = Run::Kind::EndStencilShape;
     addRun(state_->queue, run);
@@ -530,6 +549,15 @@ void Renderer::endStencil()
     addRun(state_->queue, run);
 }
 
+Rect fitted(Size picture, Size window)
+{
+    if (picture.width <= 0 || picture.height <= 0)
+        return {0, 0, window.width, window.height};
+    const float scale = std::min(window.width / picture.width, window.height / picture.height);
+    const float width = std::round(picture.width * scale), height = std::round(picture.height * scale);
+    return {std::floor((window.width - width) / 2), std::floor((window.height - height) / 2), width, height};
+}
+
 void Renderer::beginFrame(Size visibleSize)
 {
     Queue& queue = state_->queue;
@@ -538,7 +566,11 @@ void Renderer::beginFrame(Size visibleSize)
     state_->running = {};
     if (!hasContext())
         return;
-    SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &queue.surface.width, &queue.surface.height);
+    int width = 0, height = 0;
+    SDL_GL_GetDrawableSize(SDL_GL_GetCurrentWindow(), &width, &height);
+    const Rect place = fitted(visibleSize, {static_cast<float>(width), static_cast<float>(height)});
+    queue.surface = {0, static_cast<int>(place.width), static_cast<int>(place.height), visibleSize,
+        static_cast<int>(place.x), static_cast<int>(place.y)};
     if (!isFromNow(std::exchange(state_->probedContext, state_->context))) {
         const char* extensions = reinterpret_cast<const char*>(glGetString(GL_EXTENSIONS));
         state_->repeatsAnySize = extensions && std::strstr(extensions, "GL_OES_texture_npot");

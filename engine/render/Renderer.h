@@ -95,4 +95,7 @@ private:
 
 Renderer& renderer();
 
+// Where a picture of this shape stands in a window: whole, in the middle.
+Rect fitted(Size picture, Size window);
+
 } // namespace engine

@@ -56,6 +56,16 @@ std::vector<std::uint8_t> uploadBytes(const Image& image, PixelFormat format, in
     return bytes;
 }
 
+bool hasNoVisiblePixel(const Image& image)
+{
+    const int step = bytesPerPixel(image.format());
+    const auto& pixels = image.pixels();
+    for (std::size_t at = 0; at < pixels.size(); at += static_cast<std::size_t>(step))
+        if (unpackPixel(pixels.data() + at, image.format()).a != 0)
+            return false;
+    return true;
+}
+
 } // namespace
 
 PixelFormat Texture::defaultFormat()
@@ -89,8 +99,10 @@ RefPtr<Texture> Texture::create(RefPtr<Image> source, PixelFormat format, std::s
     texture->source_ = source;
     if (renderer().hasContext())
         texture->upload();
-    if (!texture->file_.empty())
+    if (!texture->file_.empty()) {
+        texture->invisible_ = hasNoVisiblePixel(*source);
         texture->source_ = nullptr;
+    }
     return texture;
 }
 
@@ -123,6 +135,15 @@ void Texture::setRepeat(bool repeat)
 {
     parametersDirty_ |= repeat != repeat_;
     repeat_ = repeat;
+}
+
+void Texture::changeFormat(PixelFormat format)
+{
+    if (std::exchange(format_, format) == format)
+        return;
+    if (handle_ && isCurrent() && renderer().hasContext())
+        glDeleteTextures(1, &handle_);
+    handle_ = 0;
 }
 
 void Texture::upload()

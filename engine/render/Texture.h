@@ -16,6 +16,7 @@ public:
     Size pixelSize() const { return size_; }  // the same: one pixel a point
     PixelFormat format() const { return format_; }
     const std::string& file() const { return file_; } // empty when made in memory
+    bool isInvisible() const { return invisible_; } // a file's picture without any visible pixel
     void setSmooth(bool smooth);
     bool isSmooth() const { return smooth_; }
     void setRepeat(bool repeat); // for any size: the renderer wraps where the hardware can't
@@ -37,12 +38,14 @@ private:
     static RefPtr<Texture> createBlank(int width, int height);
     void bind(); // makes or refreshes the graphics side first where that is due
     void upload();
+    void changeFormat(PixelFormat format); // of a file's picture, which is read again
     bool isCurrent() const; // made in the drawing context of now
 
     Size size_;
     PixelFormat format_ = PixelFormat::RGBA8888;
     std::string file_;
     RefPtr<Image> source_; // kept for pictures that no file can bring back after a lost context
+    bool invisible_ = false;
     bool smooth_ = true;
     bool repeat_ = false;
     bool parametersDirty_ = true;
@@ -69,6 +72,7 @@ public:
     std::size_t created() const; // textures made since the start, for measurements
 
     void deliverLoaded(); // step 2 of a frame
+    void reload(PixelFormat format); // pictures from files that were kept in another one
     void rebuild();       // after a lost context: whatever is drawn next makes its graphics side anew
 
     struct State;

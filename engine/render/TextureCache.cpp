@@ -1,6 +1,7 @@
 #include "engine/render/FileStamp.h"
 #include "engine/render/Pixels.h"
 #include "engine/render/RenderState.h"
+#include "engine/storage/Files.h"
 
 #include <condition_variable>
 #include <deque>
@@ -246,6 +247,12 @@ Texture* TextureCache::put(const std::string& key, Image* image)
         return nullptr;
     state_->put[key] = texture;
     return texture;
+}
+
+void TextureCache::reload(PixelFormat format)
+{
+    for (const auto& [path, entry] : state_->loaded)
+        entry.texture->changeFormat(format);
 }
 
 void TextureCache::remove(const std::string& name)

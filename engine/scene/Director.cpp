@@ -25,6 +25,7 @@ bool holds(const SceneStack& stack, const Scene* scene)
 
 struct Director::State {
     Size frame = {kDesignWidth, kDesignHeight};
+    bool keepsDesign = false;
     SceneStack stack; // the last one is entered
     SceneStack planned; // what the frame's end will make of it
     float plannedFade = 0;
@@ -85,13 +86,18 @@ struct Director::State {
 
 Size Director::visibleSize() const
 {
-    const Size frame = state_->frame;
+    const Size frame = state_->keepsDesign ? Size{} : state_->frame;
     return {kDesignWidth, frame.width > 0 ? kDesignWidth * frame.height / frame.width : kDesignHeight};
 }
 
 Size Director::frameSize() const
 {
     return state_->frame;
+}
+
+void Director::keepWholeDesign(bool keep)
+{
+    state_->keepsDesign = keep;
 }
 
 void Director::setFrameSize(Size pixels)
@@ -266,6 +272,7 @@ void resetDirector()
     director().shutDown();
     director().setPresenter(nullptr);
     director().setFrameSize({kDesignWidth, kDesignHeight});
+    director().keepWholeDesign(false);
 }
 
 } // namespace engine

@@ -15,6 +15,7 @@ public:
     Size windowSize() const { return visibleSize(); }
     float contentScale() const { return 1; }
     Size frameSize() const;         // of the window, in pixels
+    void keepWholeDesign(bool keep); // windows of any shape show all of it, between black bars
     void setFrameSize(Size pixels); // the platform's side; headless runs set it by hand
 
     void replace(Scene* scene, float fadeSeconds = 0);

@@ -253,7 +253,7 @@ struct Function::Kept {
 Function::Function(lua_State* state, int index)
 {
     lua_pushvalue(state, index);
-    kept_ = std::make_shared<Kept>(ScriptEngine::of(state), luaL_ref(state, LUA_REGISTRYINDEX));
+    kept_.reset(new Kept{ScriptEngine::of(state), luaL_ref(state, LUA_REGISTRYINDEX)});
 }
 
 lua_State* Function::begin() const

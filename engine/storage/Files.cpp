@@ -5,6 +5,7 @@
 #include "engine/storage/WholeFile.h"
 
 #include <SDL.h>
+#include <atomic>
 #include <filesystem>
 #include <fstream>
 #include <mutex>
@@ -24,7 +25,9 @@ struct Files::State {
     {
         std::lock_guard lock(mutex);
         found.clear();
+        ++changes;
     }
+    std::atomic<std::uint64_t> changes = 1;
 };
 
 namespace {
@@ -104,6 +107,7 @@ void resetFiles()
     state.writableFolder.clear();
     state.searchPaths.clear();
     state.found.clear();
+    ++state.changes;
 }
 
 void Files::setPackageRoot(const std::string& folder)
@@ -123,6 +127,7 @@ void Files::setWritableFolder(const std::string& folder)
     std::lock_guard lock(state_->mutex);
     state_->writableFolder = asFolder(folder);
     state_->found.clear();
+    ++state_->changes;
 }
 
 std::string Files::writableFolder() const
@@ -228,6 +233,11 @@ bool Files::removeFolder(const std::string& path)
     const bool gone = isFolder(place) && fs::remove_all(place, error) > 0 && !error;
     state_->purge();
     return gone;
+}
+
+std::uint64_t Files::changes() const
+{
+    return state_->changes;
 }
 
 void Files::purgeLookup()

@@ -29,6 +29,7 @@ public:
     bool makeFolder(const std::string& path);
     bool removeFolder(const std::string& path); // with all in it
     void purgeLookup(); // after files came or went without us
+    std::uint64_t changes() const; // grows when a file may have changed
 
     struct State;
 

@@ -2,6 +2,7 @@
 
 #include "engine/base/Log.h"
 #include "engine/render/FileStamp.h"
+#include "engine/storage/Files.h"
 #include "engine/text/FontFace.h"
 #include "engine/text/Glyphs.h"
 

@@ -105,6 +105,12 @@ bool Accounts::isSignedIn(std::int64_t number, std::int64_t key) const
     return key > 0 && keyOf(number) == key;
 }
 
+bool Accounts::isKorean(std::int64_t number) const
+{
+    const auto found = accounts_.find(number);
+    return found != accounts_.end() && found->second.isKorean;
+}
+
 std::int64_t Accounts::keyOf(std::int64_t number) const
 {
     const auto found = accounts_.find(number);

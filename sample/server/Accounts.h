@@ -14,6 +14,7 @@ struct Account {
     std::string passwordMark; // the password itself is not kept
     std::map<std::uint8_t, std::string> socialUsers; // by E_ACCOUNT_TYPE
     std::int64_t key = 0; // of the last sign-in; forgotten when the server ends
+    bool isKorean = false; // the last sign-in
 };
 
 // What the client must keep to come back.
@@ -29,6 +30,8 @@ public:
     std::int64_t signIn(const U_Account_Req_Login_Data& record);
     bool isSignedIn(std::int64_t number, std::int64_t key) const;
     std::int64_t keyOf(std::int64_t number) const;
+    void setKorean(std::int64_t number, bool isKorean) { accounts_[number].isKorean = isKorean; }
+    bool isKorean(std::int64_t number) const;
 
     // 1, 55 when the new one belongs to somebody, 60 when the old one isn't known.
     int move(const U_Account_Req_Login_Data& from, const U_Account_Req_Login_Data& to);

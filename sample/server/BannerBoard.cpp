@@ -14,7 +14,9 @@ enum Position : std::uint8_t {
     TownButton = 4,
     CrystalShopBar = 5,
     StartUp = 7,
+    Packages = 8,
     Attendance = 9,
+    Tickets = 30,
     TownIcon = 31,
 };
 
@@ -26,10 +28,18 @@ constexpr struct {
     std::uint8_t displayKind; // 0 may be hidden for a day, 1 never, 2 for a week
     std::uint8_t linkKind;
     std::initializer_list<Position> positions;
+    std::uint8_t offer = 0; // the package, or the group of the ticket, that it sells
 } kBoard[] = {
     {501, "harvest", 0, 0, {StartUp, TownBar, TownButton, TownIcon, Attendance}},
     {502, "summoning", 2, 0, {TownAfterLogin, Summon, TownBar, TownIcon}},
     {503, "crystals", 1, 1, {TownBar, CrystalShopBar}},
+    {511, "package_start", 1, 4, {Packages}, 1},
+    {512, "package_week", 1, 4, {Packages}, 2},
+    {517, "ticket_crystal", 1, 4, {Tickets}, 7},
+    {518, "ticket_stamina", 1, 4, {Tickets}, 8},
+    {519, "ticket_gold", 1, 4, {Tickets}, 9},
+    {520, "booster_exp", 1, 4, {Tickets}, 10},
+    {521, "pass_level", 1, 4, {Tickets}, 11},
 };
 
 }
@@ -45,6 +55,7 @@ std::vector<ST_Banner> bannerBoard(const std::string& address)
         banner.endTime = static_cast<std::int32_t>(CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT() + kMonth);
         banner.displayKind = row.displayKind;
         banner.linkKind = row.linkKind;
+        banner.packageByte = row.offer;
         copyText(banner.image, (address + "banner/" + row.folder + "/").c_str());
         banner.listOrder = banner.iconOrder = static_cast<std::uint8_t>(banners.size() + 1);
         banners.push_back(banner);

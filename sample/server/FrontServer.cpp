@@ -110,6 +110,7 @@ void FrontServer::signIn(Client& client, const PacketReader& in)
     client.account = isNew ? accounts_.createGuest(issued) : namesAccount ? accounts_.signIn(request.account) : 0;
     if (client.account == 0)
         return client.send(12, PacketWriter().i32(2));
+    accounts_.setKorean(client.account, isKorean_);
     client.send(12,
         PacketWriter()
             .i32(1)

@@ -26,12 +26,13 @@ public:
 
     // Downloads come from the web server; every game server of the list is the one at that port.
     FrontServer(std::uint16_t port, const HttpServer& downloads, std::uint16_t gamePort, Accounts& accounts,
-        PlayersOf playersOf)
+        PlayersOf playersOf, bool isKorean = false)
         : PacketServer(port)
         , downloads_(downloads)
         , gamePort_(gamePort)
         , accounts_(accounts)
         , playersOf_(std::move(playersOf))
+        , isKorean_(isKorean)
     {
     }
 
@@ -63,6 +64,7 @@ private:
     std::uint16_t gamePort_;
     Accounts& accounts_;
     PlayersOf playersOf_;
+    bool isKorean_;
 };
 
 }

@@ -2,6 +2,7 @@
 
 #include "Families.h"
 #include "lib/CLocalTimer.h"
+#include "lib/Edition.h"
 #include "net/LSecurity.h"
 
 namespace server {
@@ -35,6 +36,23 @@ Identity readObscured(const PacketReader& in)
     const PacketReader plain(bytes, sizeof bytes);
     return {plain.i64(0), plain.i64(8)};
 }
+
+// Some rules differ by edition. In a test the client runs in this program as well, and has its own.
+class EditionOf {
+public:
+    explicit EditionOf(const Save& save) { setEdition(save.isKorean ? "ko" : "us"); }
+    ~EditionOf()
+    {
+        IS_GLOBAL_VERSION = wasGlobal_;
+        IS_JAPAN_VERSION = wasJapan_;
+    }
+    EditionOf(const EditionOf&) = delete;
+    EditionOf& operator=(const EditionOf&) = delete;
+
+private:
+    const bool wasGlobal_ = IS_GLOBAL_VERSION;
+    const bool wasJapan_ = IS_JAPAN_VERSION;
+};
 
 const RequestRow* findRow(std::uint16_t request)
 {
@@ -118,6 +136,9 @@ void GameServer::loadData(Client& client, const PacketReader& in)
         save->gameKey = client.gameKey;
     if (!save || who.key <= 0 || save->gameKey != who.key)
         return client.stream.close();
+    if (client.gameKey > 0)
+        save->isKorean = accounts_.isKorean(client.account);
+    const EditionOf edition(*save);
     client.player = who.number;
     world_.catchUp(*save);
     sendPlayerData({world_, *save, save->player, client, in, 9, downloads_});
@@ -133,6 +154,7 @@ void GameServer::serveRequest(Client& client, std::uint16_t id, const PacketRead
     const std::int64_t key = in.i64(row->keyAt);
     if (!save || key <= 0 || save->gameKey != key)
         return row->reply ? client.send(row->reply, PacketWriter().i32(0)) : void();
+    const EditionOf edition(*save);
     client.player = save->player.profile.uniqueNumber;
     world_.catchUp(*save);
     row->serve({world_, *save, save->player, client, in, row->reply, downloads_});

@@ -19,6 +19,9 @@ LocalServer::LocalServer(Ports ports, const std::string& downloadFolder, Beginni
     , world(beginning)
     , game(ports.game, accounts, world, http.address())
     , front(ports.front, http, game.port(), accounts, [this](std::int64_t account) { return world.playersOf(account); })
+    , koreanFront(
+          ports.koreanFront, http, game.port(), accounts,
+          [this](std::int64_t account) { return world.playersOf(account); }, true)
     , stateFile_(std::move(stateFile))
     , keptAt_(std::chrono::steady_clock::now())
 {
@@ -36,10 +39,12 @@ void LocalServer::step(int milliseconds)
     std::vector<pollfd> handles;
     http.watch(handles);
     front.watch(handles);
+    koreanFront.watch(handles);
     game.watch(handles);
     poll(handles.data(), handles.size(), milliseconds);
     http.serve();
     front.serve();
+    koreanFront.serve();
     game.serve();
     if (std::chrono::steady_clock::now() - keptAt_ > kKeepEvery)
         keep();

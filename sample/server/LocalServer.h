@@ -14,6 +14,7 @@ struct Ports {
     std::uint16_t front = 0; // 0 takes a free one
     std::uint16_t game = 0;
     std::uint16_t downloads = 0;
+    std::uint16_t koreanFront = 0;
 };
 
 class LocalServer {
@@ -29,6 +30,7 @@ public:
     World world;
     GameServer game;
     FrontServer front;
+    FrontServer koreanFront; // who signs in here plays the Korean edition
 
 private:
     bool restore();

@@ -13,6 +13,7 @@ namespace {
 
 constexpr int kEntered = 1;
 constexpr int kEnteredWithoutGuildExp = 13;
+constexpr int kClearedWithoutGuildExp = 11;
 constexpr int kShopChance = 8; // of a hundred clears
 constexpr int kShopSeconds = 3600;
 
@@ -122,7 +123,9 @@ void sweep(const Request& r)
     const int code = r.player.Can_Map_Enter(passes, fee);
     if (code != kEntered)
         return replyCleared(r, code);
-    r.player.Map_Clear_By_PassTicket(passes, guildGain);
+    const int swept = r.player.Map_Clear_By_PassTicket(passes, guildGain);
+    if (swept != kEntered && swept != kEnteredWithoutGuildExp && swept != kClearedWithoutGuildExp)
+        return replyCleared(r, swept);
     replyCleared(r, 1);
     sendSweptItems(r, *r.player.GetMapInfoMgr()->findMapInfo(passes.mapId), passes.repeat);
 }

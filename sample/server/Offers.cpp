@@ -105,7 +105,7 @@ constexpr ST_CashItemPackageInfo kPackages[] = {
 // --- The restaurant's exchange: id, kind, rank of the material, of the reward, tab, limit, item types, counts, times
 
 constexpr ST_ExchangeInfo_Client kExchanges[] = {
-    {1, 3, 0, 0, 0, 0, {}, {}, 1, 1, 0, 0, {{POINT_ITEM, 1, 1214}}, "Star Resin", {{POINT_ITEM, 20, 1211}}},
+    {1, 3, 0, 0, 1, 0, {}, {}, 1, 1, 0, 0, {{POINT_ITEM, 1, 1214}}, "Star Resin", {{POINT_ITEM, 20, 1211}}},
     {2, 2, 0, 0, 0, 5, {}, {}, 1, 1, 0, 0, {{POINT_ITEM, 5, 1234}}, "Wild Soul Stones", {{POINT_ITEM, 20, 0}}},
     {3, 3, 0, 0, 1, 3, {}, {}, 2, 2, 0, 0, {{POINT_CRYSTAL, 100, 0}, {POINT_ITEM, 1, 1246}}, "Fair Exchange",
         {{POINT_ITEM, 10, 1251}, {POINT_ITEM, 5, 1254}}},

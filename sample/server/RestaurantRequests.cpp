@@ -57,7 +57,19 @@ void endExchange(const Request& r)
     ST_Point cost;
     const std::int64_t id = r.player.selections.exchangeId;
     r.player.GetExchangeReward(id, r.world.exchange, rewards);
-    const int code = r.player.Exchange(id, r.world.exchange, cost, rewards);
+    int code = r.player.CanExchange(id, r.world.exchange, cost);
+    const auto misfit = std::find_if(rewards.begin(), rewards.end(), [&](const ST_Point& reward) {
+        int receivable = 0;
+        return reward.type != POINT_NONE
+            && !r.player.CanReceivePoint(reward.type, reward.value, reward.param, receivable, false);
+    });
+    if (code == 1 && misfit != rewards.end()) {
+        constexpr int noRoom = 4;
+        code = noRoom;
+        rewards = {*misfit}; // the first point tells which
+    } else if (code == 1) {
+        code = r.player.Exchange(id, r.world.exchange, cost, rewards);
+    }
     r.player.selections.exchangeMaterials.clear();
     const auto isEmpty = [](const ST_Point& reward) { return reward.type == POINT_NONE; };
     const auto count = std::find_if(rewards.begin(), rewards.end(), isEmpty) - rewards.begin();

@@ -56,6 +56,7 @@ struct Loot {
 struct Save {
     std::int64_t account = 0;
     std::int64_t gameKey = 0; // of the last login; requests must name it
+    bool isKorean = false; // the edition that the player plays
     Player player;
     std::vector<std::uint8_t> finishedTutorials; // groups
     std::int64_t day = 0; // the beginning of the last game day that was reckoned with

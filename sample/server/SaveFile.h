@@ -80,6 +80,8 @@ void describeSave(File& file, Save& save)
 {
     Player& player = save.player;
     file.value(save.account);
+    file.value(save.gameKey);
+    file.value(save.isKorean);
     file.value(save.day);
     file.value(player.profile.uniqueNumber);
     describeBasics(file, player);

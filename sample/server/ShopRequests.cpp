@@ -4,6 +4,9 @@
 #include "Offers.h"
 #include "data/ChargeInfoMgr.h"
 #include "data/ShopRecords.h"
+#include "lib/Edition.h"
+
+#include <cmath>
 
 namespace server {
 namespace {
@@ -87,15 +90,31 @@ void buyStamina(const Request& r)
     r.replyIf(r.player.Stamina_Charge(crystals, stamina));
 }
 
+// In the money of the player's country; in Korea the game puts the unit before it.
+template <class Product>
+std::vector<Product> priced(std::span<const Product> offers)
+{
+    std::vector<Product> list(offers.begin(), offers.end());
+    if (IS_GLOBAL_VERSION)
+        return list;
+    for (Product& product : list) {
+        constexpr double wonForADollar = 1200;
+        const auto thousands = static_cast<int>(std::lround(product.price * wonForADollar / 1000));
+        product.price = static_cast<float>(thousands * 1000);
+        copyText(product.priceText, (std::to_string(thousands) + ",000").c_str());
+    }
+    return list;
+}
+
 void listProducts(const Request& r)
 {
     r.send(541);
-    sendList(r.client, 542, packageOffers());
+    sendList<ST_CashItemPackageInfo>(r.client, 542, priced(packageOffers()));
     r.send(543);
     r.send(588);
-    sendList(r.client, 589, ticketOffers());
+    sendList<ST_CashItemInfo>(r.client, 589, priced(ticketOffers()));
     r.send(590);
-    sendList(r.client, r.replyId, productOffers());
+    sendList<ST_CashItemInfo>(r.client, r.replyId, priced(productOffers()));
 }
 
 template <class Record>

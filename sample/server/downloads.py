@@ -23,6 +23,13 @@ BANNERS = {
     "harvest": ("meadow", "🎃", ("Harvest Fair", "추수 잔치")),
     "summoning": ("sky", "🌟", ("Summoning Nights", "소환의 밤")),
     "crystals": ("treasury", "💎", ("Crystal Market", "크리스탈 장터")),
+    "package_start": ("meadow", "🎁", ("Starter Pack", "시작 꾸러미")),
+    "package_week": ("sky", "🧺", ("Weekly Pack", "주간 꾸러미")),
+    "ticket_crystal": ("treasury", "💎", ("Daily Crystals", "매일 크리스탈")),
+    "ticket_stamina": ("meadow", "🪽", ("Daily Stamina", "매일 날개")),
+    "ticket_gold": ("treasury", "🪙", ("Daily Gold", "매일 골드")),
+    "booster_exp": ("sky", "📚", ("Experience Boost", "경험치 두 배")),
+    "pass_level": ("sky", "⛰️", ("Level Pass", "레벨 패스")),
 }
 SIZES = {
     "big.jpg": (860, 480),

@@ -17,7 +17,8 @@ using namespace server;
 constexpr const char* kUsage =
     R"(game_server [--as newcomer|veteran]  what new players own
             [--state FILE]           remembers everything there
-            [--port N]               of the front server; the next two are the game's and the downloads'; 0: any
+            [--port N]               of the front server; the next three are the game's, the downloads'
+                                     and the Korean front server's; 0: any
             [--files FOLDER]         what can be downloaded
             [--data FILE]            the archive of the game tables
             [--fault WHERE:WHAT]     misbehaves; WHERE is front, game or http, WHAT kind[:request[:value[:times]]]
@@ -55,7 +56,7 @@ bool readOptions(int count, char** words, Options& options)
         else
             return false;
     }
-    return count % 2 == 1 && options.port >= 0 && options.port <= 65533;
+    return count % 2 == 1 && options.port >= 0 && options.port <= 65532;
 }
 
 bool addFault(LocalServer& local, const std::string& text)
@@ -76,7 +77,7 @@ bool addFault(LocalServer& local, const std::string& text)
 Ports portsFrom(int first)
 {
     const auto port = [first](int offset) { return static_cast<std::uint16_t>(first == 0 ? 0 : first + offset); };
-    return {port(0), port(1), port(2)};
+    return {port(0), port(1), port(2), port(3)};
 }
 
 int run(const Options& options)

@@ -2,6 +2,7 @@
 
 #include "engine/action/Actions.h"
 #include "engine/event/Events.h"
+#include "engine/render/Renderer.h"
 
 #include <thread>
 
@@ -159,6 +160,10 @@ TEST_F(DirectorTest, ThePictureIsAlways1280Wide)
     director().setFrameSize({2400, 1080});
     EXPECT_EQ(director().visibleSize(), (Size{1280, 576}));
     EXPECT_EQ(Scene::create()->contentSize(), (Size{1280, 576}));
+    director().keepWholeDesign(true); // on a desktop: in the middle of the window
+    EXPECT_EQ(director().visibleSize(), (Size{1280, 720}));
+    EXPECT_EQ(fitted({1280, 720}, {2400, 1080}), (Rect{240, 0, 1920, 1080}));
+    EXPECT_EQ(fitted({1280, 720}, {1280, 920}), (Rect{0, 100, 1280, 720}));
 }
 
 TEST(ApplicationTest, ServicesAnswerUntilItsDestructorIsThrough)

@@ -214,6 +214,7 @@ TEST_F(DrawTest, EachRunOfLikePicturesIsOneCall)
         show(Sprite::create(texture), {100, 100});
     show(Sprite::create(a), {100, 100})->setBlend(Blend::additive());
     show(Sprite::create(a), {5000, 100}); // out of sight
+    show(Sprite::create(b), {100, 100})->setOpacity(0);
     frame(0);
     EXPECT_EQ(renderer().statistics().drawCalls, 4u);
     EXPECT_EQ(renderer().statistics().quads, 7u);

@@ -1,5 +1,6 @@
 #include "EngineTest.h"
 #include "TemporaryFolder.h"
+#include "engine/render/Pixels.h"
 #include "engine/render/Sprite.h"
 #include "engine/storage/Files.h"
 
@@ -52,6 +53,18 @@ protected:
     std::vector<std::string> answers;
 };
 
+// The picture library would read some of these for ever.
+TEST(Picture, ThatEndsTooEarlyIsNone)
+{
+    const TemporaryFolder folder;
+    const auto image = Image::fromPixels(4, 4, PixelFormat::RGBA8888, std::vector<std::uint8_t>(64, 9));
+    ASSERT_TRUE(image->savePng(folder / "whole.png"));
+    const auto whole = files().read(folder / "whole.png").value();
+    EXPECT_TRUE(decodePicture(whole));
+    for (std::size_t size = 0; size < whole.size(); ++size)
+        EXPECT_FALSE(decodePicture(std::span(whole).first(size))) << size;
+}
+
 TEST_F(TextureTest, EveryRequestIsAnsweredOnceWhateverHappens)
 {
     for (const char* name : {"a.png", "a.png", "missing.png", "broken.png"})
@@ -90,6 +103,7 @@ TEST_F(TextureTest, TheCacheSharesPicturesAndSeesReplacedDownloads)
     EXPECT_EQ(textures().load("a.png"), first.get());
 
     plain(8, 2)->savePng(folder / "a.png");
+    files().purgeLookup();
     EXPECT_EQ(textures().load("a.png")->size().width, 8);
     EXPECT_EQ(first->size().width, 4) << "who shows the old one keeps it";
 

@@ -1,4 +1,5 @@
 #include "lib/CLocalTimer.h"
+#include "lib/ServerWallClock.h"
 
 #include <cstdlib>
 
@@ -17,6 +18,7 @@ protected:
     void TearDown() override
     {
         setZone("UTC");
+        CLocalTimer::setServerTimeAtLogin(kNow, 0);
         CLocalTimer::setDeviceClock(nullptr);
         CLocalTimer::s_diffTimeSrvVsLocal = CLocalTimer::s_diffTimeZoneSrvVsLocal = CLocalTimer::s_srvTimeAtLogin = 0;
     }
@@ -46,6 +48,23 @@ TEST_F(ServerClock, ShowsTheServersWallClockAbroad)
     std::tm wall{};
     ASSERT_TRUE(CLocalTimer::getTM_DeviceTimeTsync2ServerTM(wall));
     EXPECT_EQ(wall.tm_hour, 4);
+}
+
+TEST_F(ServerClock, DoesNotFollowTheDeviceIntoSummer)
+{
+    constexpr std::time_t beforeTheChange = 1'457'830'800; // 2016-03-12 20:00 in New York, a night before it
+    constexpr std::time_t afterIt = beforeTheChange + 86400;
+    setZone("EST5EDT,M3.2.0,M11.1.0");
+    CLocalTimer::setDeviceClock([] { return beforeTheChange; });
+    CLocalTimer::setServerTimeAtLogin(beforeTheChange, -9 * 3600);
+    for (const std::time_t now : {beforeTheChange, afterIt}) {
+        CLocalTimer::setDeviceClock([now] { return now; });
+        std::tm wall{};
+        ASSERT_TRUE(CLocalTimer::getTM_DeviceTimeTsync2ServerTM(wall));
+        EXPECT_EQ(wall.tm_hour, 10);
+        EXPECT_EQ(serverWallClock(now).tm_hour, 10);
+        EXPECT_EQ(fromServerWallClock(serverWallClock(now)), now);
+    }
 }
 
 TEST_F(ServerClock, ShowsServerHoursInDeviceTime)

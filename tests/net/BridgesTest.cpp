@@ -106,7 +106,10 @@ TEST_F(Bridges, LatePricesAreNoPurchase)
     store.failBuyCrystal(3);
     store.buyCrystal("gem1", "77", nullptr, noteStore());
     store.failBuyCrystal(0);
-    EXPECT_EQ(heard, (Lines{"yes gem1 $1 null", "no ui.BillingText.Fail.None null null", "no null null null"}));
+    store.completeDisplayPrice(nullptr, nullptr, nullptr);
+    EXPECT_EQ(heard,
+        (Lines{"yes gem1 $1 null", "yes gem2 $2 null", "no ui.BillingText.Fail.None null null", "no null null null",
+            "no null null null"}));
 }
 
 TEST_F(Bridges, PricesComeFromTheListInKorea)

@@ -13,13 +13,17 @@
 // A listening socket of a test's own, spoken to byte by byte.
 class LoopbackServer {
 public:
-    LoopbackServer()
+    LoopbackServer() { listenAgain(); }
+    void listenAgain() // at the same port as before
     {
+        const int on = 1;
         sockaddr_in address{};
         address.sin_family = AF_INET;
+        address.sin_port = htons(port);
         address.sin_addr.s_addr = htonl(INADDR_LOOPBACK);
         socklen_t size = sizeof address;
         listener_ = socket(AF_INET, SOCK_STREAM | SOCK_CLOEXEC, 0);
+        setsockopt(listener_, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
         if (bind(listener_, reinterpret_cast<sockaddr*>(&address), size) != 0 || listen(listener_, 8) != 0
             || getsockname(listener_, reinterpret_cast<sockaddr*>(&address), &size) != 0)
             ADD_FAILURE() << "no port to listen on";

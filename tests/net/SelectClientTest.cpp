@@ -140,6 +140,14 @@ TEST_F(SelectClientTest, AnotherServerGetsNothingOfTheFirst)
     EXPECT_EQ(client.PendingBytes(), 0u);
 }
 
+// The name stands for two addresses on most machines, and the server listens on one.
+TEST_F(SelectClientTest, EveryAddressOfANameIsTried)
+{
+    client.SetConnectInfo("localhost", server.port, true, true);
+    connect();
+    EXPECT_EQ(hub.failures, 0);
+}
+
 TEST_F(SelectClientTest, ARefusedPortIsReportedOnce)
 {
     server.stopListening();

@@ -79,6 +79,25 @@ TEST_F(GameSession, ALostConnectionEndsTheWaitForItsReply)
     EXPECT_EQ(hub->getNetDelayedCmd(), 0);
 }
 
+TEST_F(GameSession, WhatWasGivenUpIsNotCarriedOutAfterTheRetry)
+{
+    connectToGame();
+    server.hangUp();
+    poll(nullptr, 0, 20);
+    frame();
+    server.stopListening();
+    request(*hub, 157); // a summons, paid for
+    request(*hub, 121); // a purchase to be credited, which nobody waits for
+    std::string story;
+    eventually([&] { return frame(1.1f), (story += screens.told()).ends_with("game error"); });
+    server.listenAgain();
+    hub->Network_Connect_Retry();
+    ASSERT_TRUE(server.accept());
+    eventually([&] { return frame(), session().isConnected; });
+    request(*hub, 157);
+    EXPECT_EQ(sentIds(), "121 2 157 ");
+}
+
 TEST_F(GameSession, ARetryThatCannotEvenStartIsReportedToo)
 {
     constexpr const char* nobody = "255.255.255.255";

@@ -211,6 +211,7 @@ TEST_F(Quests, AHeroMapIsRepeatedOnceTheChainHasPassedIt)
     EXPECT_EQ(player.missions().GetMissionClearCount(12), 0);
     player.Mission_UpdateStatus_HeroMap_RetryClear(ids[0], 2);
     EXPECT_FALSE(complete(12));
+    player.missions().Set_Mission_CompleteStatus(6); // the last of its chain
     player.Mission_UpdateStatus_HeroMap_RetryClear(ids[0], 1);
     EXPECT_TRUE(complete(12));
 }

@@ -343,6 +343,15 @@ TEST_F(TutorialTest, SurvivesItsScreenAndALostConnection)
     guidance().onNetworkConnectFail();
     EXPECT_EQ(guide().getCurGroupType(), Group::NONE);
     EXPECT_FALSE(guide().IsPlayingTutorial());
+    EXPECT_TRUE(guide().getIsStopedWithError());
+    ASSERT_TRUE(guide().load("Kelda/data/tutorial_info.xml"));
+    EXPECT_FALSE(guide().getIsStopedWithError()) << "the game has been started again";
+
+    // While it waits there is no lesson to break off, however few heroes there are.
+    guide().setCurAbsLayerInfo(&layer(), nullptr);
+    begin(Group::CONDITION_TRIGGER);
+    guidance().onNetworkConnectFail();
+    EXPECT_EQ(guide().getCurGroupType(), Group::CONDITION_TRIGGER);
 }
 
 // --- The sample's first hour

@@ -157,3 +157,31 @@ TEST_F(RealPlayer, AnEveningWithOthers)
     after("leave the guild", 243);
     EXPECT_FALSE(mine().isGuildMember());
 }
+
+TEST_F(RealPlayer, NothingIsTakenOrGivenWhereADealFails)
+{
+    constexpr int passes = 1231, dust = 1211, resin = 1214;
+    constexpr int offer = 1; // resin for twenty portions of dust
+    start(server::Beginning::Veteran);
+    theirs().purse.crystals = 0;
+    theirs().grantUpToCap(POINT_ITEM, 9999, resin);
+    theirs().grantUpToCap(POINT_ITEM, 20, dust);
+    while (theirs().HasPoint(POINT_ITEM, 1, passes))
+        theirs().pay(POINT_ITEM, 1, passes);
+
+    const auto serve = [this] { // refusals are not told to every screen
+        for (int i = 0; i < 100; ++i)
+            local->step(1), frame();
+    };
+    const std::string before = allOf(theirs());
+    hub->ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, 10, 10, 2, 1);
+    serve();
+    EXPECT_EQ(allOf(theirs()), before) << "a sweep whose passes can't be bought";
+
+    mine().selections.exchangeMaterials = {{POINT_ITEM, 20, dust}};
+    hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(offer);
+    hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_ADD();
+    hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_END();
+    serve();
+    EXPECT_EQ(allOf(theirs()), before) << "an exchange for what can't be carried";
+}

@@ -110,6 +110,11 @@ TEST_F(Notices, BoxesShowTheirLimits)
     EXPECT_EQ(ui::textAt(box, {9004}), "?");
     LayoutManager::makePointIconBoxUI(box, POINT_SUMMON_STONE, false, 8001, 0);
     EXPECT_FLOAT_EQ(ui::find(box, {8001})->scale(), 1.1f);
+    LayoutManager::makePointIconBoxUI(box, POINT_CRYSTAL, false, 8001, 0);
+    EXPECT_FLOAT_EQ(ui::find(box, {8001})->scale(), 1) << "nothing is left of what it showed before";
+    LayoutManager::makeItemBoxUI(box, 1, 1, 9, 8000, 8001, 8002, true);
+    LayoutManager::makeCharacterBoxUI(box, 1, 1, 1, 1);
+    EXPECT_FALSE(ui::find(box, {8000})->childNamed("clip"));
 }
 
 }

@@ -65,12 +65,16 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     EXPECT_EQ(told(), "") << "the list that the shop has asked for comes late: the store is left to its purchase";
 
     store().completeBuyCrystal("heap", "receipt", "signature");
-    EXPECT_FALSE(town.isStoreBusy());
     EXPECT_EQ(sentIds(), "121 ");
+    press(22007002);
+    pressBack();
+    EXPECT_EQ(told(), "") << "the answer credits what was sold last";
+    EXPECT_TRUE(town.isStoreBusy());
     const int before = player.purse.crystals;
     tell(122, PacketWriter().i32(1));
     EXPECT_EQ(player.purse.crystals - before, IS_GLOBAL_VERSION ? 110 : 150);
     EXPECT_EQ(player.purse.chargedCrystals, 130);
+    EXPECT_FALSE(town.isStoreBusy());
     EXPECT_EQ(told(), "consume heap, ");
     store().consumeBuyCrystal();
     EXPECT_EQ(sentIds(), "490 ") << "the list may have changed";

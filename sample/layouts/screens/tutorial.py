@@ -27,13 +27,14 @@ def next_button(tag, x, y):
 
 
 def message():
-    """Along the lower edge, beside the person who speaks."""
+    """Along the lower edge, beside the person who speaks. No "next" lies over the town's menu at the right: one press
+    too many would open something there."""
     return [
         picture(8000, 740, 110, "panel", size=(1000, 176), **UNSEEN),
         picture(8001, 390, 202, "panel_light", size=(200, 50), **UNSEEN),
         text(9000, 390, 202, GUIDE, size=24, colour=GOLD, **UNSEEN),
-        rich(9001, 710, 104, 820, 120),
-        next_button(7021, 1180, 66),
+        rich(9001, 665, 104, 730, 120),
+        next_button(7021, 1100, 66),
     ]
 
 
@@ -70,9 +71,9 @@ def overlay():
         message(),
         [
             bubble(10000, 330, 560, 7011),
-            bubble(20000, 950, 560, 7012),
+            bubble(20000, 890, 560, 7012),
             bubble(30000, 330, 130, 7013),
-            bubble(40000, 950, 130, 7014),
+            bubble(40000, 890, 130, 7014),
         ],
         moving(8005, 0, 0, "tutorial_ring", 4, 0.12, zorder=19, **UNSEEN),
         picture(8003, 0, 0, "finger_down", zorder=20, **UNSEEN),

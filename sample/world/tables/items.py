@@ -133,7 +133,7 @@ def gear(texts, grade, kind):
         "slSellMoney": 40 * value * (grade + 1),
         "ucRank": rank,
         "ucType": FOUND if grade < 3 else CRAFTED if grade < 6 else REFORGED,
-        "ucMaxReinforcementRank": min(5, rank + 1),
+        "ucMaxReinforcementRank": min(5, rank + 1) if rank else 0,
         "ssReinforcementGage": 5 * (rank + 1),
         "rlItemBattlePower": 4 * value,
         "ucGachaPriority": rank,
@@ -206,6 +206,7 @@ def thing(texts, item):
         "ucRank": item.rank,
         "ucType": KIND_NUMBERS[item.kind],
         "slSellMoney": item.worth if item.kind == "treasure" else 10 * (item.rank + 1),
+        "ucNeedCount": 1,
     }
     if item.kind == "study":
         row["slExp"] = item.worth

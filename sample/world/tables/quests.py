@@ -25,7 +25,7 @@ DAILY = {
     15: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
     16: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
     17: (1, 1, (P.CRYSTAL, 120, 0), P.NOTHING),
-    18: (1, 1, (P.ITEM, 1, 1231), (P.ITEM, 1, 1233)),
+    18: (1, 1, (P.ITEM, 1, 1231), (P.ITEM, 0, 1233)),
     19: (1, 29, (P.CRYSTAL, 5, 0), (P.GOLD, 6000, 0)),
     20: (1, 1, (P.STAMINA, 60, 0), P.NOTHING),
     21: (1, 5, (P.GOLD, 5000, 0), P.NOTHING),

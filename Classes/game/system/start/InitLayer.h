@@ -121,6 +121,7 @@ private:
     std::vector<std::string> zipList_;
     std::vector<ST_PATCH_INFO> listed_; // by the front server, until the list ends
     DownloadBatch batch_;
+    int bannerFailures_ = 0;
 
     bool isReady_ = false; // only banners stand before the title
     std::vector<ST_Banner> startBanners_;

@@ -152,8 +152,8 @@ void InitLayer::downloadFailed(int status)
 {
     const DownloadRow& row = kDownloads[batch_.kind() - 1];
     const bool isRefused = status == LQuindle::ASYNCHTTP_ERROR || status == LQuindle::ASYNCHTTP_NOT_FOUND;
-    if (row.kind == DOWNLOAD_BANNER && isRefused)
-        return res_bannerFile(); // the banner does without
+    if (row.kind == DOWNLOAD_BANNER && (isRefused || bannerFailures_++ > 0))
+        return res_bannerFile(); // nobody is kept out by a picture of a banner
     const std::string text = _getNetWorkErrMessage(status) + batch_.current().name;
     if (!pushMessage("PopupOkCancel.xml", row.errorPopup, text, {ui::kPopupSecond}))
         return;

@@ -181,6 +181,8 @@ void StartLayer::schedule_showStart(float)
     if (engine::settings().getInt("mode_agreement") == 0) {
         showQualityPopup(canShowHighQuality());
         storeQuality(false); // until the player has answered
+    } else {
+        fetchTownPictures();
     }
     ui::show(getView(), {60000});
 }
@@ -198,6 +200,15 @@ void StartLayer::showQualityPopup(bool marksHigh)
         ui::show(choice, {mark}, isHighBetter);
 }
 
+// The town is full of pictures; they are decoded while the player looks at the title.
+void StartLayer::fetchTownPictures()
+{
+    const auto hold = [this](const std::string&, engine::Texture* texture) { townPictures_.emplace_back(texture); };
+    for (const char* layout : {"MainUITest.xml", "MainUIMenuTest.xml"})
+        for (const std::string& picture : layouts().picturesOf(layout))
+            engine::textures().loadAsync(picture, hold, this);
+}
+
 bool StartLayer::pressQuality(int button)
 {
     Node* choice = ui::find(popupRoot(), {10000});
@@ -209,6 +220,9 @@ bool StartLayer::pressQuality(int button)
     const Node* high = ui::find(choice, {8005});
     const bool isHigh = high && high->visible();
     storeQuality(isHigh);
+    if (isHigh) // until the answer everything was kept small
+        engine::textures().reload(engine::PixelFormat::RGBA8888);
+    fetchTownPictures();
     track(isHigh ? 49 : 50);
     popPopup(true);
     return true;
@@ -400,7 +414,7 @@ void StartLayer::enterWorld(const PacketReader&)
 {
     constexpr int openingOfNewAccounts = 1;
     Player& owner = *player();
-    owner.alarms.insert(owner.alarms.end(), {2, 3, 4, 5, 6, 1000});
+    owner.alarms.insert(owner.alarms.end(), {1, 2, 3, 4, 6, 1000});
     if (hasSeenNothing(owner))
         hub().setIsNewAccount(true);
 

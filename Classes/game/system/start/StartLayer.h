@@ -62,6 +62,7 @@ private:
     void showVersion();
     void showQualityPopup(bool marksHigh);
     bool pressQuality(int button);
+    void fetchTownPictures();
     bool menuCallbackPopup(Node* sender);
     void touchToStart();
     void connectToGame();
@@ -126,6 +127,7 @@ private:
     void confirmRegion();
     bool restartInRegion(int button);
 
+    std::vector<engine::RefPtr<engine::Texture>> townPictures_; // held until the town is there
     std::vector<ST_ServerInfo> servers_;
     std::map<int, std::vector<ST_GamePlayerData>> characters_; // by server
     std::optional<ST_ServerInfo> recommended_;

@@ -159,7 +159,7 @@ void SystemLayer::notifyEnter(bool returning)
         sounds().setVolumBGM(scene->getCurBGMVolume()); // newcomers come from silence
     if (!isInTutorial())
         layouts().showChat();
-    letDrag(!isInTutorial());
+    letDrag(true);
     refreshLocks();
     _updateContentsOpenUI();
     startPulse();

@@ -7,6 +7,7 @@
 #include "net/Banners.h"
 #include "player/PlayerRecords.h"
 
+#include <optional>
 #include <array>
 #include <ctime>
 #include <map>
@@ -218,7 +219,8 @@ private:
     engine::RefPtr<engine::Texture> snapshot_;
     engine::Point townPosition_;
 
-    std::string editedText_; // confirmed last in an edit box; lives from popup to popup
+    // What stands in the top popup's box; nothing when the font can't show it, which the player is told.
+    std::optional<std::string> typedText();
     bool opensArenaAfterNickName_ = false;
 
     struct {

@@ -233,19 +233,22 @@ void SystemLayer::askNickName(bool forArena)
 
 void SystemLayer::sendNickName()
 {
+    const auto name = typedText();
+    if (!name)
+        return;
     const char* error = nullptr;
-    if (!Player::CanNickNameChangeByLength(editedText_.c_str()))
+    if (!Player::CanNickNameChangeByLength(name->c_str()))
         error = "Length";
-    else if (editedText_ == player()->profile.nickName)
+    else if (*name == player()->profile.nickName)
         error = "Compare";
-    else if (CFxWordFilter::instanceBadWordNickName().check(editedText_)
-        || CFxWordFilter::instanceBadWordChat().check(editedText_)
-        || !StringManager::getUsableString(editedText_.c_str(), false))
+    else if (CFxWordFilter::instanceBadWordNickName().check(*name)
+        || CFxWordFilter::instanceBadWordChat().check(*name)
+        || !StringManager::getUsableString(name->c_str(), false))
         error = "BadWord";
     if (error)
         ui::toast(popupRoot(), {10000}, ui::words(text::format("ui.profile.MessageText.NickName.Error.%s", error)));
     else
-        hub().ZYRPlayer_PACKET_REQ_PROFILE_NICKNAME_CHANGE(editedText_.c_str());
+        hub().ZYRPlayer_PACKET_REQ_PROFILE_NICKNAME_CHANGE(name->c_str());
 }
 
 // --- Introduction
@@ -262,30 +265,38 @@ void SystemLayer::changeIntroduction()
 
 void SystemLayer::sendIntroduction()
 {
-    if (editedText_.empty())
+    const auto words = typedText();
+    if (!words || words->empty())
         return;
-    const bool isFine = !CFxWordFilter::instanceBadWordChat().check(editedText_)
-        && StringManager::getUsableString(editedText_.c_str(), true);
+    const bool isFine =
+        !CFxWordFilter::instanceBadWordChat().check(*words) && StringManager::getUsableString(words->c_str(), true);
     if (isFine)
-        hub().LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE(std::exchange(editedText_, {}).c_str());
+        hub().LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE(words->c_str());
     else
         ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
 }
 
+std::optional<std::string> SystemLayer::typedText()
+{
+    auto* box = ui::find<engine::EditBox>(popupRoot(), {6000});
+    const std::string typed = box ? box->text() : "";
+    if (!box || LayoutManager::checkEnableFontChar(ui::find<engine::Label>(box, {9000}), typed))
+        return typed;
+    box->setText({});
+    if (isTopPopup(kNickName))
+        ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
+    return std::nullopt;
+}
+
 void SystemLayer::editBoxReturn(engine::EditBox* box)
 {
-    const std::string typed = box->text();
-    if (!LayoutManager::checkEnableFontChar(ui::find<engine::Label>(box, {9000}), typed)) {
-        box->setText({});
-        if (isTopPopup(kNickName))
-            ui::toast(popupRoot(), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
+    const auto typed = typedText();
+    if (!typed)
         return;
-    }
-    editedText_ = typed;
     if (isTopPopup(kIntroduction))
-        ui::setRichText(popupRoot(), {9001}, {{typed, ui::kGreen}}, 22);
+        ui::setRichText(popupRoot(), {9001}, {{*typed, ui::kGreen}}, 22);
     else
-        ui::setText(box, {9000}, typed);
+        ui::setText(box, {9000}, *typed);
 }
 
 // --- Face
