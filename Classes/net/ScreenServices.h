@@ -41,9 +41,6 @@ struct ScreenServices {
     std::function<void(const TowerBattleResult&)> setBattleResInfo = [](const auto&) {};
     std::function<void(std::int32_t boss, int index, std::int16_t value)> setProveMapData = [](auto...) {};
 
-    // The world map
-    std::function<void(AbsLayer&)> showShopNotice = [](AbsLayer&) {}; // a travelling shop was found in a battle
-
     // Leagues
     std::function<void(int reward, int reward2, bool isWin)> onAttackResult = [](auto...) {}; // PVPMainLayer
     Action clearPVPRecords = ignore;

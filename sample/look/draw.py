@@ -31,6 +31,7 @@ from pictures import (  # noqa: E402
     guide,
     icons,
     interface,
+    outcome,
     people,
     places,
     stage,
@@ -80,7 +81,7 @@ def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
     places_and_people = battle, places, people, fighters, stage, story, title, town
-    for part in (interface, effects, frames, guide, things, icons, *places_and_people, words, bitmap_fonts):
+    for part in (interface, effects, frames, guide, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):

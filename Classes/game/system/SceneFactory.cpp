@@ -3,6 +3,8 @@
 #include "game/system/SceneFactory.h"
 
 #include "game/system/adventure/MapEnterCharacterLayer.h"
+#include "game/system/adventure/MapInfoLayer.h"
+#include "game/system/adventure/ResultLayer.h"
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
@@ -10,7 +12,6 @@
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
 #include "game/system/start/TestLayer.h"
-#include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/town/DailyAttendLayer.h"
 #include "game/system/town/SystemLayer.h"
 #include "lua/BattleStart.h"
@@ -34,6 +35,7 @@ void installScreens()
         {SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
+        {SCENE_RESULT, ResultScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
     });

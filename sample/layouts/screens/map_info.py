@@ -139,8 +139,10 @@ def screen():
     ]
 
 
-def item_parts(x, y):
-    return [picture(8000, x, y), picture(8001, x, y), picture(8002, x + 36, y - 36)]
+def item_parts(x, y, scale=1):
+    look = {"scaleX": scale, "scaleY": scale}
+    corner = round(36 * scale)
+    return [picture(8000, x, y, **look), picture(8001, x, y, **look), picture(8002, x + corner, y - corner, **look)]
 
 
 def difficulties():
@@ -210,9 +212,24 @@ def swept():
     )
 
 
+def shop_notice():
+    """The wagon, the flying boat, or both."""
+    return popup(
+        700,
+        420,
+        picture(8000, 220, 250, "icon_wagon", scaleX=1.6, scaleY=1.6),
+        picture(8001, 220, 170, "shadow"),
+        picture(8002, 480, 250, "icon_boat", scaleX=1.6, scaleY=1.6),
+        picture(8003, 480, 170, "shadow"),
+        text(9000, 350, 365, size=26, box=(540, 60), colour=GOLD),
+        button(POPUP + 7011, 350, 70, "go", size=(220, 66), colour="gold"),
+    )
+
+
 def layouts():
     return {
         "MapInfoUITest.xml": screen(),
         "MapDifficultySelectPopup.xml": difficulties(),
         "PopupTicketResult.xml": swept(),
+        "PopupShopOpenNoti.xml": shop_notice(),
     }

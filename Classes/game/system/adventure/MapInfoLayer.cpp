@@ -6,12 +6,12 @@
 #include "data/VIPInfoMgr.h"
 #include "engine/base/Log.h"
 #include "game/system/adventure/DropList.h"
+#include "game/system/adventure/ShopNotice.h"
 #include "game/system/adventure/TeamEntry.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/ReplyIds.h"
-#include "net/ScreenServices.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -449,7 +449,7 @@ void MapInfoLayer::notifyEnter(bool returning)
         return;
     updateTopMenuData(nullptr);
     if (!tutorial().IsPlayingTutorial())
-        screenServices().showShopNotice(*this);
+        showShopNotice(*this);
 }
 
 bool MapInfoLayer::netwait_do_proper_action(std::uint16_t awaitedReply)

@@ -5,9 +5,9 @@
 #include "data/DefineInformation.h"
 #include "data/MapInfoMgr.h"
 #include "engine/action/Actions.h"
+#include "game/system/adventure/ShopNotice.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
-#include "net/ScreenServices.h"
 #include "player/CEventMgr.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -244,10 +244,10 @@ void MapInfoLayer::closePassResult()
     if (before > 0 && now > before)
         showTeamRankUPEffect(static_cast<short>(before), static_cast<short>(now));
     else
-        screenServices().showShopNotice(*this);
+        showShopNotice(*this);
 }
 
 void MapInfoLayer::callFuncRankUpORUnlockEffectEnd()
 {
-    screenServices().showShopNotice(*this);
+    showShopNotice(*this);
 }
