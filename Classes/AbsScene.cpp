@@ -67,6 +67,8 @@ void AbsScene::entered()
 {
     Scene::entered();
     playMusic();
+    if (isReturning_)
+        AbsLayer::hub().setIsInLuaBattle(false); // a battle would have its own scene above
     if (layer_) {
         if (!std::exchange(returnsUnnoticed_, false))
             layer_->notifyEnter(isReturning_);

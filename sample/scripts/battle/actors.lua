@@ -110,7 +110,7 @@ end
 function Actor:strike(target, delay, motion)
     self:playOnce(motion or "attack")
     if rules.isNear(self.fighter) then
-        local x = target.node:x() - self.way * (60 + 40 * target.size)
+        local x = target.node:x() - self.way * (20 + 40 * (self.size + target.size))
         self:glide(x, target.node:y() - 4, delay * 0.8, function()
             self.node:run(Action:sequence({Action:wait(stage.time(0.25)), Action:call(function()
                 if self.fighter.life > 0 then

@@ -8,6 +8,7 @@ local episode = {}
 local SCENES = {
     [7] = {ground = "meadow", left = 9, right = 104, lines = {"left", "right", "left", "right", "left"}},
 }
+local CENTER = 1
 local ANY = {ground = "meadow", left = 9, right = 2, lines = {"left", "right"}}
 
 local function actor(id, side)
@@ -19,14 +20,15 @@ end
 
 local function bubble(text, x, tip)
     local node = NineSlice:create("Kelda/image/ui/bubble.png")
-    node:setContentSize(560, 150)
+    node:setContentSize(560, 120)
     node:setAnchor(0.5, 0)
     node:setPosition(x, tip)
     local words = Label:create(text, g_cd.strDefaultFontName, 26)
     words:setColor({r = 60, g = 46, b = 30})
-    words:setBox({width = 510, height = 120})
+    words:setBox({width = 510, height = 100})
+    words:setAlign(CENTER, CENTER)
     words:setAnchor(0.5, 0.5)
-    words:setPosition(280, 75)
+    words:setPosition(280, 60)
     node:add(words, 1)
     return node
 end

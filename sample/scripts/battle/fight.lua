@@ -184,6 +184,10 @@ local function listen(battle, entry)
         actor:showLife()
     end
 
+    function on.drained(fighter)
+        actorOf(fighter):showLife()
+    end
+
     function on.shielded(fighter)
         local x, y = actorOf(fighter):middle()
         stage.effect("shield", x, y)
@@ -223,7 +227,7 @@ function fight.hold()
     if not stage.popup and not fight.battle.outcome then
         stage.world:pauseTree()
         stage.openPopup(Texts:get("ui.fight.pause"), Texts:get("ui.fight.leave.ask"), {
-            {"red_medium", Texts:get("ui.fight.leave"), fight.report},
+            {"red_medium", Texts:get("ui.fight.leave"), fight.leave},
             {"green_medium", Texts:get("ui.fight.resume"), fight.goOn},
         })
     end
@@ -236,7 +240,7 @@ end
 
 -- whenOver: what follows the end, instead of the report to the game.
 function fight.show(battle, entry, ground, whenOver)
-    fight.battle, fight.entry = battle, entry
+    fight.battle, fight.entry, fight.leave = battle, entry, whenOver or fight.report
     acting = {}
     stage.open(ground)
     enter(battle.sides[1])
@@ -251,7 +255,7 @@ function fight.show(battle, entry, ground, whenOver)
         if battle.outcome then
             afterwards = afterwards - dt
             if afterwards <= 0 then
-                (whenOver or fight.report)()
+                fight.leave()
             end
             return
         end

@@ -6,7 +6,7 @@ local stage = require("battle.stage")
 
 local prologue = {}
 
-local HEROES, COMPANY, GIANTS = {1, 4, 7, 16, 42}, {101, 110}, {200, 201}
+local HEROES, COMPANY, GIANTS = {1, 4, 7, 16, 42}, {101, 110}, {201, 202}
 local LEVEL, SEED = 60, 20
 
 local function team(ids, force, isBoss)

@@ -265,11 +265,11 @@ function Battle:useSecond(fighter)
     return true
 end
 
-function Battle:heal(fighter, amount)
+function Battle:heal(fighter, amount, isDrained)
     amount = math.floor(math.min(amount, fighter.full - fighter.life))
     if amount > 0 then
         fighter.life = fighter.life + amount
-        self:tell("healed", fighter, amount)
+        self:tell(isDrained and "drained" or "healed", fighter, amount)
     end
 end
 
@@ -313,7 +313,7 @@ function Battle:hit(from, to, force, extra, isSkill)
     self:charge(to, 600 * lost / to.full)
     self:tell("hit", from, to, amount, isSkill and "skill" or isCritical and "critical" or "plain")
     if isAlive(from) then
-        self:heal(from, lost * share(from.drain, to.level, 100))
+        self:heal(from, lost * share(from.drain, to.level, 100), true)
     end
     if not isAlive(to) then
         to.energy = 0
