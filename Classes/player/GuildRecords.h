@@ -56,6 +56,11 @@ struct ST_GuildMember {
     std::int32_t lastConnectionTime = 0;
 };
 
+struct ST_GuildApplicant {
+    ST_PlayerBasic player;
+    std::int32_t unread47 = 0;
+};
+
 // A hero that a member lends to the guild.
 struct ST_GuildMercenaryData {
     ST_Character character;
@@ -199,6 +204,7 @@ struct ST_GuildWar_Compare {
 
 static_assert(sizeof(ST_GuildData) == 221);
 static_assert(sizeof(ST_GuildMember) == 60);
+static_assert(sizeof(ST_GuildApplicant) == 51);
 static_assert(sizeof(ST_GuildMercenaryData) == 116);
 static_assert(sizeof(ST_GuildMercenaryDataWithPlayerData) == 156);
 static_assert(sizeof(ST_GuildWar_DefenseCharacters) == 551);

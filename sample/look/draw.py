@@ -29,6 +29,7 @@ from pictures import (  # noqa: E402
     fighters,
     frames,
     guide,
+    guild,
     icons,
     interface,
     outcome,
@@ -81,7 +82,7 @@ def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
     places_and_people = battle, places, people, fighters, stage, story, title, town
-    for part in (interface, effects, frames, guide, outcome, things, icons, *places_and_people, words, bitmap_fonts):
+    for part in (interface, effects, frames, guide, guild, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):

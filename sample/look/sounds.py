@@ -106,6 +106,8 @@ def voices():
     out = {f"system/{name}": voice("system", name) for name in SYSTEM_MESSAGES}
     for line in lists.read("npc.txt", "speaker", "moment", "en", "ko"):
         out[f"npc/npc.{line.speaker.lower()}.{line.moment.lower()}"] = voice(line.speaker, line.en)
+    for number in range(3):
+        out[f"npc/npc.guild.enter.0{number}"] = voice("guild", "Welcome home!" * (number + 1))
     for line in lists.read("ui/tutorial.txt", "key", "en", "ko"):
         out[f"tutorial/{line.key}"] = voice("owl", line.en)
     for page in lists.read("story.txt", "motion", "seconds", "ground", "signs", "en", "ko"):

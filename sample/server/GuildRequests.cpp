@@ -15,8 +15,41 @@ CGuildCommon* guildOf(const Request& r)
     return r.world.guilds.FindGuild(r.player.guild.uniqueNumber);
 }
 
+using Fields = std::initializer_list<std::pair<const char*, Json::Value>>;
+
+void chronicle(const Request& r, std::uint8_t type, Fields data)
+{
+    Json::Value fields;
+    for (const auto& [name, value] : data)
+        fields[name] = value;
+    writeChronicle(r.world, r.player.guild.uniqueNumber, type, fields);
+}
+
+Json::Value nameOf(const Request& r, std::int64_t player)
+{
+    return r.world.basicOf(player).nickName;
+}
+
+Json::Value ownName(const Request& r)
+{
+    return nameOf(r, r.player.profile.uniqueNumber);
+}
+
+// The master of a guild of strangers has read the requests by the next visit.
+void answerRequest(const Request& r)
+{
+    for (auto& [id, waiting] : r.world.guildApplicants) {
+        if (id > kOldGuilds || std::erase(waiting, r.player.profile.uniqueNumber) == 0 || r.player.isGuildMember())
+            continue;
+        if (r.world.guilds.Guild_Join(r.player, id))
+            chronicle(r, 2, {{"strToNickName", ownName(r)}});
+    }
+}
+
 void showGuild(const Request& r)
 {
+    answerRequest(r);
+    receiveStrangers(r.world, r.player.guild.uniqueNumber);
     const CGuildCommon* guild = guildOf(r);
     if (!guild)
         return r.refuse();
@@ -85,15 +118,23 @@ void join(const Request& r)
 {
     const std::int64_t id = r.in.i64(16);
     ST_GuildData data;
-    const bool isIn = r.world.guilds.GetGuildData(id, data) && r.world.guilds.Guild_Join(r.player, id);
-    r.reply(r.result(isIn).put(data));
+    const CGuildCommon* guild = r.world.guilds.FindGuild(id);
+    const int code = guild ? guild->Can_Guild_Join(r.player) : 0;
+    if (guild)
+        guild->GetGuildData(data); // as it was: the client counts itself in
+    if (code != 1 || !r.world.guilds.Guild_Join(r.player, id))
+        return r.reply(r.result(code == 1 ? 0 : code).put(data));
+    chronicle(r, 1, {{"strNickName", ownName(r)}});
+    r.reply(r.result(1).put(data));
 }
 
 void askToJoin(const Request& r)
 {
     const std::int64_t id = r.in.i64(16);
-    if (!r.world.guilds.FindGuild(id) || r.player.isGuildMember())
-        return r.refuse();
+    const CGuildCommon* guild = r.world.guilds.FindGuild(id);
+    const int code = guild && !r.player.isGuildMember() ? guild->Can_Guild_Join_Request(r.player) : 0;
+    if (code != 1)
+        return r.reply(r.result(code));
     auto& waiting = r.world.guildApplicants[id];
     std::erase(waiting, r.player.profile.uniqueNumber);
     waiting.push_back(r.player.profile.uniqueNumber);
@@ -117,10 +158,19 @@ void allow(const Request& r)
     const std::int64_t number = r.in.i64(16);
     auto& waiting = r.world.guildApplicants[r.player.guild.uniqueNumber];
     const bool hasAsked = std::erase(waiting, number) > 0;
+    constexpr int isFull = 50;
+    const CGuildCommon* guild = guildOf(r);
+    if (guild && guild->GetGuildMemberNum() >= kGuildMemberLimit)
+        return r.reply(r.result(isFull));
     Save* applicant = r.world.find(number);
-    const bool isIn = hasAsked && applicant
-        && r.world.guilds.Guild_Join_Allow(r.player, applicant->player.GetPlayerBasic())
-        && applicant->player.Guild_Join(r.player.guild.uniqueNumber, GUILD_MEMBER);
+    bool isIn = false;
+    if (hasAsked && guild && Strangers::isStranger(number))
+        isIn = guild->Can_Guild_Join_Allow(r.player, number) && takeIn(r.world, r.player.guild.uniqueNumber, number);
+    else if (hasAsked && applicant && !applicant->player.isGuildMember())
+        isIn = r.world.guilds.Guild_Join_Allow(r.player, applicant->player.GetPlayerBasic())
+            && applicant->player.Guild_Join(r.player.guild.uniqueNumber, GUILD_MEMBER);
+    if (isIn)
+        chronicle(r, 2, {{"strToNickName", nameOf(r, number)}});
     r.replyIf(isIn);
 }
 
@@ -131,13 +181,22 @@ void reject(const Request& r)
 
 void leave(const Request& r)
 {
-    r.replyIf(r.world.guilds.Guild_Withdrawal(r.player));
+    const CGuildCommon* guild = guildOf(r);
+    int income = 0;
+    const int code = guild ? guild->Can_Guild_Withdrawal(r.player, now(), income) : 0;
+    if (code == 1) {
+        chronicle(r, 3, {{"strNickName", ownName(r)}});
+        r.world.guilds.Guild_Withdrawal(r.player);
+    }
+    r.reply(r.result(code));
 }
 
 void expel(const Request& r)
 {
     const std::int64_t member = r.in.i64(16);
     const bool isDone = r.world.guilds.Guild_KickOut(r.player, member);
+    if (isDone)
+        chronicle(r, 4, {{"strFromNickName", ownName(r)}, {"strToNickName", nameOf(r, member)}});
     if (Save* expelled = isDone ? r.world.find(member) : nullptr)
         expelled->player.Guild_KickOut();
     r.reply(r.result(isDone).i64(member));
@@ -148,6 +207,11 @@ void changePosition(const Request& r)
     const std::int64_t member = r.in.i64(16);
     const std::uint8_t position = r.in.u8(24);
     const bool isDone = r.world.guilds.Guild_Position_Change(r.player, member, position);
+    if (isDone && position == GUILD_MASTER)
+        chronicle(
+            r, 9, {{"strBeforeGuildMasterNickName", ownName(r)}, {"strAfterGuildMasterNickName", nameOf(r, member)}});
+    else if (isDone)
+        chronicle(r, 5, {{"strNickName", nameOf(r, member)}, {"ucGuildPosition", position}});
     if (Save* other = isDone ? r.world.find(member) : nullptr)
         other->player.guild.position = position;
     r.reply(r.result(isDone).i64(member).u8(position));
@@ -156,7 +220,10 @@ void changePosition(const Request& r)
 void changeNotice(const Request& r)
 {
     const std::string notice = r.in.text(16, 128);
-    r.reply(r.result(r.world.guilds.Guild_Notice_Set(r.player, notice.c_str())).text(notice, 128));
+    const bool isDone = r.world.guilds.Guild_Notice_Set(r.player, notice.c_str());
+    if (isDone)
+        chronicle(r, 8, {{"strNotice", notice}});
+    r.reply(r.result(isDone).text(notice, 128));
 }
 
 void changeJoining(const Request& r)
@@ -171,6 +238,13 @@ void changeEmblem(const Request& r)
     r.reply(r.result(r.world.guilds.Guild_Emblem_Change(r.player, emblems)).put(emblems));
 }
 
+// Strangers come and go, so that the list has somebody of each kind.
+std::int32_t awayFor(std::int64_t stranger)
+{
+    constexpr std::int32_t hour = 3600;
+    return stranger % 4 == 0 ? 0 : static_cast<std::int32_t>(stranger * stranger % 300) * hour;
+}
+
 void listMembers(const Request& r)
 {
     constexpr std::size_t flags = 64;
@@ -179,9 +253,13 @@ void listMembers(const Request& r)
         PacketWriter list;
         list.u8(static_cast<std::uint8_t>(guild->members().size())).zeros(flags);
         std::size_t place = 1;
-        for (const auto& [number, member] : guild->members()) {
+        for (auto [number, member] : guild->members()) {
+            const bool isStranger = Strangers::isStranger(number);
+            if (isStranger)
+                member.lastConnectionTime = static_cast<std::int32_t>(now()) - awayFor(number);
+            const bool isHere = isStranger ? awayFor(number) == 0 : number == r.player.profile.uniqueNumber;
             list.put(member);
-            list.set(place++, static_cast<std::uint8_t>(number == r.player.profile.uniqueNumber));
+            list.set(place++, static_cast<std::uint8_t>(isHere));
         }
         r.send(256, list);
     }
@@ -218,7 +296,13 @@ void listMercenaries(const Request& r)
 
 void reinforce(const Request& r)
 {
-    r.reply(r.result(r.world.guilds.Guild_Reinforcement(r.player, r.in.u8(16))).u8(r.in.u8(16)));
+    const std::uint8_t type = r.in.u8(16);
+    const bool isDone = r.world.guilds.Guild_Reinforcement(r.player, type);
+    if (isDone)
+        chronicle(r, 7,
+            {{"ucReinforcementType", type},
+                {"ssReinforcementLevel", int{guildOf(r)->data().reinforcementLevels[type]}}});
+    r.reply(r.result(isDone).u8(type));
 }
 
 void bless(const Request& r)
@@ -228,6 +312,10 @@ void bless(const Request& r)
     if (Save* blessed = isDone ? r.world.find(member) : nullptr) {
         blessed->player.Guild_Church_Blessed();
         r.world.push(member, 270);
+    }
+    if (isDone && Strangers::isStranger(member)) { // who bless back
+        r.player.Guild_Church_Blessed();
+        r.world.push(r.player.profile.uniqueNumber, 270);
     }
     r.reply(r.result(isDone).u8(r.in.u8(16)).i64(member));
 }
@@ -240,7 +328,10 @@ void takeBlessings(const Request& r)
 
 void listLog(const Request& r)
 {
+    constexpr std::size_t textSize = 2048;
     r.send(343);
+    for (const GuildLogEntry& entry : r.world.guildLogs[r.player.guild.uniqueNumber])
+        r.send(344, PacketWriter().u8(entry.type).i32(entry.time).text(entry.json, textSize));
     r.send(345);
 }
 

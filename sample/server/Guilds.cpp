@@ -1,5 +1,7 @@
 #include "Guilds.h"
 
+#include <json/writer.h>
+
 namespace server {
 namespace {
 
@@ -7,6 +9,10 @@ constexpr const char* kNames[] = {"Lamplighters", "Iron Larks", "Moss & Mortar",
 constexpr int kMembers = Strangers::kCount / kOldGuilds;
 constexpr int kLenders = 5;
 constexpr int kRaidSpots = 8;
+constexpr int kFriendlySize = 12; // strangers don't come to larger guilds
+constexpr std::size_t kLogSize = 60;
+constexpr E_GUILD_JOIN_OPTION kOptions[] = {
+    GUILD_JOIN_CLOSED, GUILD_JOIN_BY_REQUEST, GUILD_JOIN_OPEN, GUILD_JOIN_BY_REQUEST, GUILD_JOIN_OPEN};
 
 ST_GuildData dataOf(std::int64_t id, int lowestLevel)
 {
@@ -16,6 +22,7 @@ ST_GuildData dataOf(std::int64_t id, int lowestLevel)
     copyText(data.notice, "Everybody who brings cake is welcome.");
     data.guildPoint = 20000;
     data.level = static_cast<std::int16_t>(kOldGuilds + 1 - id);
+    data.joinOption = kOptions[id - 1];
     data.joinLevel = static_cast<std::int16_t>(std::max(lowestLevel / 2, 1));
     data.warStamina = 1;
     for (int part = 0; part < kEmblemParts; ++part)
@@ -23,11 +30,88 @@ ST_GuildData dataOf(std::int64_t id, int lowestLevel)
     return data;
 }
 
+ST_GuildMember memberOf(World& world, std::int64_t stranger, int position)
+{
+    ST_GuildMember member;
+    member.player = world.strangers.get(stranger).basic;
+    member.position = static_cast<std::uint8_t>(position);
+    member.contributionIn7Days = static_cast<std::int32_t>(stranger * 37 % 50 * 10);
+    member.joinTime = member.lastConnectionTime = now();
+    return member;
 }
 
-std::int64_t guildOfStranger(std::int64_t stranger)
+// So that there is something to read from the beginning.
+void writeHistory(World& world, std::int64_t id, std::int64_t master)
 {
-    return (stranger - 1) / kMembers + 1;
+    const auto on = [&](int daysAgo, std::uint8_t type,
+                        std::initializer_list<std::pair<const char*, Json::Value>> data) {
+        Json::Value fields;
+        for (const auto& [name, value] : data)
+            fields[name] = value;
+        writeChronicle(world, id, type, fields);
+        world.guildLogs[id].back().time -= daysAgo * 86400 + 60 * static_cast<int>(id) * type;
+    };
+    const auto name = [&](std::int64_t stranger) { return Json::Value(world.basicOf(stranger).nickName); };
+    on(3, 1, {{"strNickName", name(master + 3)}});
+    on(3, 8, {{"strNotice", "Everybody who brings cake is welcome."}});
+    on(2, 5, {{"strNickName", name(master + 1)}, {"ucGuildPosition", GUILD_SUB_MASTER}});
+    on(1, 1, {{"strNickName", name(master + 7)}});
+    on(1, 6, {{"ssGuildLevel", static_cast<int>(kOldGuilds + 1 - id)}});
+}
+
+}
+
+std::int64_t guildOfStranger(World& world, std::int64_t stranger)
+{
+    std::int64_t found = 0;
+    forEachGuild(world, [&](const CGuildCommon& guild) {
+        if (guild.GetGuildMember(stranger))
+            found = guild.GetGuildUniqueNumber();
+    });
+    return found;
+}
+
+void writeChronicle(World& world, std::int64_t guild, std::uint8_t type, const Json::Value& fields)
+{
+    Json::StreamWriterBuilder style;
+    style["indentation"] = "";
+    style["emitUTF8"] = true;
+    GuildLogEntry entry{type, static_cast<std::int32_t>(now()), {}};
+    copyText(entry.json, Json::writeString(style, fields).c_str());
+    auto& log = world.guildLogs[guild];
+    log.push_back(entry);
+    if (log.size() > kLogSize)
+        log.erase(log.begin());
+}
+
+bool takeIn(World& world, std::int64_t guild, std::int64_t stranger)
+{
+    CGuildCommon* joined = world.guilds.FindGuild(guild);
+    if (!joined || joined->GetGuildMemberNum() >= kGuildMemberLimit || joined->GetGuildMember(stranger))
+        return false;
+    if (CGuildCommon* left = world.guilds.FindGuild(guildOfStranger(world, stranger)))
+        left->Unregister_GuildMember(stranger);
+    return joined->Register_GuildMember(memberOf(world, stranger, GUILD_MEMBER), true);
+}
+
+void receiveStrangers(World& world, std::int64_t guild)
+{
+    const CGuildCommon* own = world.guilds.FindGuild(guild);
+    auto& waiting = world.guildApplicants[guild];
+    if (!own || guild <= kOldGuilds || own->GetGuildMemberNum() >= kFriendlySize || !waiting.empty())
+        return;
+    const std::int64_t first = Strangers::kCount - 5 * own->GetGuildMemberNum();
+    for (std::int64_t stranger = first; stranger > first - 3; --stranger) {
+        if (own->GetGuildMember(stranger) || own->data().joinOption == GUILD_JOIN_CLOSED)
+            continue;
+        if (own->data().joinOption == GUILD_JOIN_BY_REQUEST) {
+            waiting.push_back(stranger);
+        } else if (takeIn(world, guild, stranger)) {
+            Json::Value fields;
+            fields["strNickName"] = world.basicOf(stranger).nickName;
+            writeChronicle(world, guild, 1, fields);
+        }
+    }
 }
 
 void fillGuilds(World& world)
@@ -37,15 +121,12 @@ void fillGuilds(World& world)
         const int lowestLevel = world.strangers.get(first + kMembers - 1).basic.level;
         world.guilds.Register_Guild(dataOf(id, lowestLevel), kFoundingEmblems);
         for (std::int64_t number = first; number < first + kMembers; ++number) {
-            const Stranger& stranger = world.strangers.get(number);
-            ST_GuildMember member;
-            member.player = stranger.basic;
-            member.position = number == first ? GUILD_MASTER : GUILD_MEMBER;
-            member.joinTime = member.lastConnectionTime = now();
-            world.guilds.Register_GuildMember(id, member, true);
+            const int position = number == first ? GUILD_MASTER : number < first + 3 ? GUILD_SUB_MASTER : GUILD_MEMBER;
+            world.guilds.Register_GuildMember(id, memberOf(world, number, position), true);
             if (number < first + kLenders)
-                world.guilds.Register_GuildMercenaryData(id, number, {stranger.heroes[0], now(), 0});
+                world.guilds.Register_GuildMercenaryData(id, number, {world.strangers.get(number).heroes[0], now(), 0});
         }
+        writeHistory(world, id, first);
     }
 }
 
@@ -61,7 +142,8 @@ const CGuildCommon* findGuildByName(World& world, const std::string& name)
 
 GuildRecord recordOf(World& world, const CGuildCommon& guild)
 {
-    GuildRecord record{guild.data(), {}, {guild.emblems().begin(), guild.emblems().end()}, {}, {}};
+    GuildRecord record{guild.data(), {}, {guild.emblems().begin(), guild.emblems().end()}, {}, {},
+        world.guildApplicants[guild.GetGuildUniqueNumber()], world.guildLogs[guild.GetGuildUniqueNumber()]};
     for (const auto& [number, member] : guild.members())
         record.members.push_back(member);
     for (const auto& [owner, data] : guild.mercenaries())
@@ -75,6 +157,8 @@ GuildRecord recordOf(World& world, const CGuildCommon& guild)
 void restoreGuild(World& world, const GuildRecord& record)
 {
     const std::int64_t id = record.data.uniqueNumber;
+    world.guildApplicants[id] = record.applicants;
+    world.guildLogs[id] = record.log;
     world.guilds.Guild_Data_Register_OR_Update(id, record.data);
     world.guilds.Init_GuildMember(id);
     world.guilds.Init_GuildMercenaryData(id);

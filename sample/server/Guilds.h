@@ -3,13 +3,22 @@
 
 #include "World.h"
 
+#include <json/value.h>
+
 namespace server {
 
 constexpr std::int64_t kOldGuilds = 5; // their numbers are 1 to this
 constexpr std::int64_t kFirstOwnGuild = 1000;
 
 void fillGuilds(World& world);
-std::int64_t guildOfStranger(std::int64_t stranger);
+std::int64_t guildOfStranger(World& world, std::int64_t stranger);
+
+// What the guild's chronicle tells; the fields are those that the client's texts name.
+void writeChronicle(World& world, std::int64_t guild, std::uint8_t type, const Json::Value& fields);
+
+// Strangers look for guilds too: they join an open one, or ask.
+void receiveStrangers(World& world, std::int64_t guild);
+bool takeIn(World& world, std::int64_t guild, std::int64_t stranger);
 
 template <class Use>
 void forEachGuild(World& world, Use use)
@@ -28,6 +37,8 @@ struct GuildRecord {
     std::vector<std::int32_t> emblems;
     std::vector<ST_GuildMercenaryDataWithPlayerData> mercenaries;
     std::vector<ST_GuildRaidStatus> raids;
+    std::vector<std::int64_t> applicants;
+    std::vector<GuildLogEntry> log;
 
     template <class File>
     void describe(File& file)
@@ -37,6 +48,8 @@ struct GuildRecord {
         file.list(emblems);
         file.list(mercenaries);
         file.list(raids);
+        file.list(applicants);
+        file.list(log);
     }
 };
 

@@ -115,7 +115,7 @@ int World::powerOf(std::int64_t player)
 std::string World::guildNameOf(std::int64_t player)
 {
     const Save* save = find(player);
-    const std::int64_t id = Strangers::isStranger(player) ? guildOfStranger(player)
+    const std::int64_t id = Strangers::isStranger(player) ? guildOfStranger(*this, player)
         : save                                            ? save->player.guild.uniqueNumber
                                                           : 0;
     ST_GuildData guild;

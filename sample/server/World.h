@@ -27,6 +27,13 @@ struct Push {
     PacketWriter payload;
 };
 
+// What has happened in a guild.
+struct GuildLogEntry {
+    std::uint8_t type = 0;
+    std::int32_t time = 0;
+    char json[240] = {};
+};
+
 class World {
 public:
     explicit World(Beginning beginning);
@@ -66,6 +73,7 @@ public:
     std::array<std::vector<std::int64_t>, 2> ladders; // of the rank leagues, the best first
     std::map<std::int64_t, std::vector<ST_ChatMsgData>> guildChats;
     std::map<std::int64_t, std::vector<std::int64_t>> guildApplicants; // by guild
+    std::map<std::int64_t, std::vector<GuildLogEntry>> guildLogs; // by guild, oldest first
     std::int64_t lastGuild = 0;
     std::vector<Push> pushes;
 

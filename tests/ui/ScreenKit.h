@@ -149,7 +149,6 @@ protected:
             picture->savePng(path);
     }
 
-private:
     static Node* findButton(Node* root, int tag)
     {
         if (!root || !root->visible())
@@ -163,5 +162,6 @@ private:
         return root->tag() == tag && isButton ? root : nullptr;
     }
 
+private:
     engine::RefPtr<Node> above_ = Node::create();
 };

@@ -6,6 +6,8 @@
 #include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/adventure/ResultLayer.h"
 #include "game/system/chat/NotificationLayer.h"
+#include "game/system/guild/GuildLayer.h"
+#include "game/system/guild/GuildMainLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
 #include "game/system/start/InitLayer.h"
@@ -36,6 +38,8 @@ void installScreens()
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_RESULT, ResultScene::create},
+        {SCENE_GUILD, GuildScene::create},
+        {SCENE_GUILD_MAIN, GuildMainScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
     });

@@ -38,4 +38,10 @@ def steward(colour=GREEN, thing="📜"):
 
 def pictures():
     people = {"steward": steward(), "clerk": steward(BLUE, "📋"), "marshal": steward(RED, "🏆")}
+    people |= {
+        "guild_shopkeeper": steward(GREEN, "🛒"),
+        "guild_recruiter": steward(RED, "⚔️"),
+        "guild_priest": steward(BLUE, "🕯️"),
+        "guild_mason": steward(GREEN, "🔨"),
+    }
     return {f"Kelda/image/effect/{name}.png": drawing for name, drawing in people.items()}

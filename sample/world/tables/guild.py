@@ -4,18 +4,18 @@ from . import points
 from .xml import numbered, table
 
 TOP_LEVEL = 30
-# part of the emblem: (how many, name, Korean name); the first four of each part are free
-EMBLEMS = ((12, "Shield", "방패"), (16, "Mark", "문장"), (12, "Ornament", "장식"))
-# building: name, Korean name, what each level adds
+# part of the emblem: how many, how many of them every guild owns, name, Korean name
+EMBLEMS = ((12, 3, "Shield", "방패"), (16, 3, "Mark", "문장"), (12, 4, "Ornament", "장식"))
+# building: name, Korean name, what it is good for, what each level adds
 BUILDINGS = (
-    ("Mercenary Hall", "용병 회관", lambda level: (3 * level, 0, 0)),
-    ("Church", "교회", lambda level: (level, 2 * level, 3 * level)),
-    ("Trade Office", "무역소", lambda level: (2 * level, 0, 0)),
-    ("War Academy", "전쟁 학교", lambda level: (2 * level, 0, 0)),
+    ("Mercenary Hall", "용병 회관", "Mercenaries bring home more gold.", "용병이 더 많은 골드를 법니다.", lambda level: (3 * level, 0, 0)),
+    ("Church", "교회", "Blessings give more stamina.", "축복으로 얻는 행동력이 늘어납니다.", lambda level: (level, 2 * level, 3 * level)),
+    ("Trade Office", "무역소", "The guild sells its spoils for more.", "길드 전리품을 더 비싸게 팝니다.", lambda level: (2 * level, 0, 0)),
+    ("War Academy", "전쟁 학교", "A war won brings more guild points.", "전쟁 승리 시 길드 포인트가 늘어납니다.", lambda level: (2 * level, 0, 0)),
 )
 BUILDING_LEVELS = 10
 # blessing: paid with, price, stamina
-BLESSINGS = ((points.GOLD, 10000, 10), (points.CRYSTAL, 20, 25), (points.CRYSTAL, 50, 60))
+BLESSINGS = ((0, 0, 10), (points.GOLD, 10000, 25), (points.CRYSTAL, 50, 60))
 RAID_HELPS = (
     ("Battle Drum", "전투의 북"),
     ("Thick Soup", "걸쭉한 수프"),
@@ -27,9 +27,9 @@ WAR_HELPS = (("Attack", "공격"), ("Defence", "방어"), ("Life", "체력"), ("
 
 
 def emblems(texts):
-    for part, (count, name, korean) in enumerate(EMBLEMS):
+    for part, (count, free, name, korean) in enumerate(EMBLEMS):
         for picture in range(count):
-            identity, paid = 20001 + 1000 * part + picture, picture >= 4
+            identity, paid = 20001 + 1000 * part + picture, picture >= free
             key = texts.say(f"emblem.{identity}", f"{name} {picture + 1}", f"{korean} {picture + 1}")
             yield {
                 "siEmblemUniqueNumber": identity,
@@ -42,21 +42,22 @@ def emblems(texts):
                 "ssOpenConditionRanking": 0,
                 "siOpenConditionRaidClearCount": 0,
                 "siOpenConditionGuildLevel": picture // 4,
-                "ucEmblemPriceType": points.CRYSTAL,
-                "siEmblemPriceValue": 50 * (picture // 4) if paid else 0,
+                "ucEmblemPriceType": points.GOLD if picture < 8 else points.CRYSTAL,
+                "siEmblemPriceValue": (100000 if picture < 8 else 50 * (picture // 4)) if paid else 0,
             }
 
 
 def buildings(texts):
     """The place in the file is the level, from 0; a row says what its level gives and what the next one takes."""
-    for kind, (name, korean, value) in enumerate(BUILDINGS):
+    for kind, (name, korean, use, korean_use, value) in enumerate(BUILDINGS):
         texts.say(f"guildReinforcement.{kind}", name, korean)
+        texts.say(f"guildReinforcement.{kind}.use", use, korean_use)
         for level in range(BUILDING_LEVELS + 1):
             row = {
                 "siGuildReinforcementUniqueNumber": 100 * (kind + 1) + level,
                 "ucType": kind,
                 "cstrEngName": f"guildReinforcement.{kind}",
-                "cstrEngScriptName": f"guildReinforcement.{kind}",
+                "cstrEngScriptName": f"guildReinforcement.{kind}.use",
                 "ssReinforcementLevel": level,
                 "ssOpenGuildLevel": 3 * level + 1,
                 "siNeedGuildPoint": 1000 * (level + 1) ** 2 if level < BUILDING_LEVELS else 0,
