@@ -314,7 +314,7 @@ bool showLockedPlace(AbsLayer& layer, int contentsType, int level)
         return true;
     const auto words = CustomRichText::create();
     words->setAnchor(0.5f, 0.5f);
-    words->setPosition(place->width() / 2, 40);
+    words->setPosition(place->width() / 2, 64); // above the line of the chat
     place->add(words);
     LayoutManager::makeRichTextUI(words,
         ui::words("ui.ContentsOpen.BattleLoading", ui::words(text::format("ui.unlock.contents.type.%d", contentsType)),

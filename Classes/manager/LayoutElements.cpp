@@ -283,6 +283,7 @@ void LayoutManager::addEditBox(Node* parent, Element element)
 {
     constexpr int chatBox = 6003;
     constexpr int typedText = 9000;
+    constexpr float margin = 14; // the frame of the background
     const Size room = size(element);
     const Point middle{room.width / 2, room.height / 2};
     const auto fontSize = static_cast<float>(integer(element, "fontSize"));
@@ -304,7 +305,7 @@ void LayoutManager::addEditBox(Node* parent, Element element)
 
     const auto align = has(element, "alignment") ? String2HALIGNMENT(element.attribute("alignment").as_string())
                                                  : engine::HAlign::Left;
-    const auto label = Label::create({}, defaultFont(), fontSize, {room.width - 6, 0}, align, engine::VAlign::Center);
+    const auto label = Label::create({}, defaultFont(), fontSize, {room.width - 2 * margin, 0}, align, engine::VAlign::Center);
     label->setColor(color(element));
     label->setAnchor(0.5f, 0.5f);
     label->setPosition(middle);

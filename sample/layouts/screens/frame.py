@@ -102,6 +102,8 @@ def side_menu():
             96,
             96,
             button(SIDE + 7004 + number, 48, 48, size=(88, 88), icon=f"icon_{name}"),
+            picture(None, 48, -6, "blackpoint.png", scaleX=96, scaleY=20, opacity=110),
+            text(None, 48, -6, f"ui.menu.{name}", size=16),
             picture(8001, 48, 48, "row_selected", size=(96, 96), visible=False, zorder=-1),
             picture(8000, 84, 84, "red_dot", visible=False),
         )
