@@ -216,7 +216,7 @@ TEST_F(Road, WithEverythingInTheWay)
     play(6);
     press(21007019);
     press(21007020);
-    play(20);
+    play(150); // the battle of the story
     for (int text = 0; text < 2; ++text) {
         play(2);
         press(21007021);
