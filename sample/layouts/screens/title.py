@@ -102,7 +102,7 @@ def title():
     return [
         group(20000, 640, 360, 1280, 720),
         start,
-        picture(8002, 640, 215, "Kelda/ko/image/mask/txt_touch_to_start.png", visible=False),
+        picture(8002, 640, 176, "Kelda/ko/image/mask/txt_touch_to_start.png", visible=False),
         panels,
         group(40000, 130, 672, 220, 60, button(MENU + 7015, 110, 30, "account_id", size=(200, 56), visible=False)),
         group(60000, 1160, 672, 200, 60, button(MENU + 7019, 100, 30, "quality", size=(170, 56)), visible=False),
