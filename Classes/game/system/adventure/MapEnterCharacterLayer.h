@@ -130,6 +130,7 @@ private:
     void pressStart();
     void _goBattle();
     bool sendStart(); // false: nothing was sent
+    std::uint8_t mercenaryPlace() const;
     bool attackPlayer();
     bool rob();
     bool keepsKey() const { return rules().league != 0 || entry_.kind == BATTLE_GUILD_RAID; } // of the reply

@@ -128,12 +128,19 @@ void MapEnterCharacterLayer::_goBattle()
         startAgain();
 }
 
+// Among the team's places; 0 without one, too.
+std::uint8_t MapEnterCharacterLayer::mercenaryPlace() const
+{
+    const HeroIds ids = teamIds();
+    const auto found = std::find(ids.begin(), ids.end(), mercenary_ ? int{mercenary_->hero.id} : ids[0]);
+    return static_cast<std::uint8_t>(found - ids.begin());
+}
+
 bool MapEnterCharacterLayer::sendStart()
 {
     const HeroIds ids = teamIds();
     const std::int64_t owner = mercenary_ ? mercenary_->owner : 0;
-    const auto found = std::find(ids.begin(), ids.end(), mercenary_ ? int{mercenary_->hero.id} : -1);
-    const auto place = static_cast<std::uint8_t>(found == ids.end() ? 0 : found - ids.begin());
+    const std::uint8_t place = mercenaryPlace();
     switch (rules().start) {
     case TeamStart::AttackPlayer:
         return attackPlayer();
@@ -193,10 +200,8 @@ bool MapEnterCharacterLayer::rob()
         showGatheringIsOver(kTrailIsCold, "ui.mysteryforest.popuptext.robtimeover");
         return false;
     }
-    const HeroIds ids = teamIds();
-    const auto place = std::find(ids.begin(), ids.end(), mercenary_ ? int{mercenary_->hero.id} : -1);
-    hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(ids, mercenary_ ? mercenary_->owner : 0,
-        static_cast<std::uint8_t>(place == ids.end() ? 0 : place - ids.begin()));
+    hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(
+        teamIds(), mercenary_ ? mercenary_->owner : 0, mercenaryPlace());
     return true;
 }
 
