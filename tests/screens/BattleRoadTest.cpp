@@ -91,7 +91,12 @@ protected:
     }
     void start(const TeamEntry& entry)
     {
-        CTeamSetMgr::save(entry.kind, {9, 2, 1, 4, 5});
+        constexpr HeroIds team{9, 2, 1, 4, 5};
+        for (const int id : team) { // whatever luck they have
+            mine().GetCharacter(id)->level = 100;
+            mine().GetCharacter(id)->star = 7;
+        }
+        CTeamSetMgr::save(entry.kind, team);
         openTeamScreen(entry);
         ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
         play(1.5);
