@@ -56,6 +56,8 @@ void AbsScene::show(const char* param)
     case SCENE_SYSTEM:
         director.popToRoot();
         return director.replace(this, param && std::strcmp(param, "slow") == 0 ? 1.2f : 0.1f);
+    case SCENE_RESULT:
+        return director.push(this); // it stands on the battle's last picture
     default:
         director.push(this, s_fSCENE_TRANSIT_TIME);
     }

@@ -161,7 +161,7 @@ function Actor:hurt(amount, how)
     self:number(tostring(amount), fonts[how], how == "plain" and 1 or 1.3)
     self:showLife()
     local x, y = self:middle()
-    stage.effect(how == "skill" and "burst" or "hit", x, y, self.size)
+    stage.effect(how == "skill" and "burst" or "hit", x, y, math.min(1.3, self.size))
     if self.fighter.life > 0 and not self.fighter.isBoss then
         self:playOnce("hurt")
     end

@@ -216,6 +216,10 @@ end
 -- --- The course of it
 
 function fight.report()
+    if fight.isReported then
+        return
+    end
+    fight.isReported = true
     stage.scene:cancel("frame")
     stage.closePopup()
     panel.hide()

@@ -109,8 +109,8 @@ function panel.names(entry)
     if not entry.enemyNickName or entry.enemyNickName == "" then
         return
     end
-    for _, side in ipairs({{entry.myNickName, 300}, {entry.enemyNickName, 960}}) do
-        local name = stage.title(side[1], 26)
+    for _, side in ipairs({{entry.myNickName, 340}, {entry.enemyNickName, 960}}) do
+        local name = stage.title(side[1], 26, nil, 390)
         name:setPosition(side[2], 684)
         stage.front:add(name, 4)
     end

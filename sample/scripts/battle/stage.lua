@@ -26,6 +26,9 @@ function stage.open(ground, music)
     stage.ground:setPosition(WIDTH / 2, HEIGHT / 2)
     stage.ground:setScale(math.max(1.03, size.height / HEIGHT), math.max(1.03, size.height / HEIGHT))
     stage.world:add(stage.ground, -1000)
+    if g_cd.bEnableBGEffect == 1 then
+        stage.addMotes()
+    end
     stage.scene:onTouch(true, function() return true end) -- nothing below hears
     if Settings:getBool("SoundOnOffSetting", true) then
         Audio:playMusic("s/" .. (music or "battle_music") .. ".mp3", true)
@@ -33,10 +36,30 @@ function stage.open(ground, music)
     Director:push(stage.scene, 0.3)
 end
 
--- Back to the screen below, without an outcome.
+-- Light that drifts over the ground.
+function stage.addMotes()
+    for i = 1, 9 do
+        local mote = Sprite:create("Kelda/image/effect/spark.png")
+        mote:setAdditive(true)
+        mote:setScale(0.15 + 0.05 * (i % 4))
+        mote:setOpacity(0)
+        mote:setPosition(i * 137 % WIDTH, 170 + i * 61 % 160)
+        local rise, seconds = 90 + i * 7, 3 + i % 3
+        mote:run(Action:forever(Action:sequence({
+            Action:wait(i * 0.4), Action:fadeTo(0.5, 170), Action:moveBy(seconds, {x = 30, y = rise}),
+            Action:fadeTo(0.6, 0), Action:moveBy(0, {x = -30, y = -rise}),
+        })))
+        stage.world:add(mote, -999)
+    end
+end
+
+-- Back to the screen below, without an outcome. Two presses in a frame leave once.
 function stage.leave()
-    stage.scene:cancel("frame")
-    Director:pop()
+    if stage.scene then
+        stage.scene:cancel("frame")
+        stage.scene = nil
+        Director:pop()
+    end
 end
 
 -- The result screen shows the last moment of the battle behind its panels.
@@ -59,9 +82,10 @@ function stage.label(text, size, color)
     return label
 end
 
--- A text with a dark edge behind it, readable on any ground.
-function stage.title(text, size, color)
+-- A text with a dark edge behind it, readable on any ground; longer ones are made smaller.
+function stage.title(text, size, color, width)
     local title = Node:create()
+    title:setScale(math.min(1, (width or WIDTH) / math.max(1, stage.label(text, size):width())))
     for _, place in ipairs({{-2, 0}, {2, 0}, {0, -2}, {0, 2}}) do
         local edge = stage.label(text, size, {r = 24, g = 18, b = 36})
         edge:setPosition(place[1], place[2])
