@@ -437,6 +437,7 @@ public:
     int GetGuildRaidMapTodayInitCount(int mapId) const;
     int GetSpecialMapDifficult(int mapType, int playerLevel) const;
     int Get_ChapterID_byMapUniqueNumber(int mapId) const;
+    bool isMapReachable(int mapId) const; // on the world map
     std::string Get_MapFileName_byMapUniqueNumber(int mapId) const;
 
     // PlayerMapEnter.cpp: entering maps and raid spots

@@ -1,4 +1,5 @@
 #include "data/BattleChapterInfoMgr.h"
+#include "data/Contents.h"
 #include "data/MapInfoMgr.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
@@ -330,4 +331,42 @@ int Player::Get_ChapterID_byMapUniqueNumber(int mapId) const
 std::string Player::Get_MapFileName_byMapUniqueNumber(int mapId) const
 {
     return findPlace(*this, mapId).fileName;
+}
+
+// A map opens when the one before it has been cleared, along the buttons of the world map.
+bool Player::isMapReachable(int mapId) const
+{
+    const CMapInfo* map = findMap(*this, mapId);
+    if (!map || !GetBattleChapterInfoMgr())
+        return false;
+    if (mapProgress_.findMapClearInfo(mapId))
+        return true;
+    const int type = map->getType();
+    const int link = CMapMgr::MapInfoType2MapLinkType(type);
+    if (link < 0 || (type == CMapInfo::TYPE_HERO && !Check_ContentsOpen_ByContentsType(CONTENTS_HERO_MAPS)))
+        return false;
+
+    const auto mapOf = [this](const CMapLinkInfo& button, int linkType) {
+        return GetMapInfoMgr()->findMapInfoByFileName(button.getMapXmlFileName(linkType));
+    };
+    const ST_MapClear* last = mapProgress_.findLastMapClearInfo(type);
+    bool isNext = !last;
+    for (int i = 0; i < GetBattleChapterInfoMgr()->getCountChapter(); ++i) {
+        const CBattleChapterInfo& chapter = *GetBattleChapterInfoMgr()->getBattleChapterInfoByIndex(i);
+        for (const CMapLinkInfo& button : chapter.getMapLinkInfos()) {
+            const CMapInfo* here = mapOf(button, link);
+            if (!here)
+                continue;
+            if (!isNext) {
+                isNext = here->getId() == last->mapId;
+                continue;
+            }
+            if (here != map || !last)
+                return here == map;
+            const CMapInfo* normal = mapOf(button, CMapLinkInfo::LINK_NORMAL);
+            return Check_ContentsOpen_ByContentsType(CONTENTS_CHAPTER, chapter.getId())
+                && (type == CMapInfo::TYPE_STORY || !normal || mapProgress_.findMapClearInfo(normal->getId()));
+        }
+    }
+    return false;
 }

@@ -1,5 +1,10 @@
+#include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
+#include "data/ItemInfoMgr.h"
 #include "game/system/heroes/CharacterListLayer.h"
+#include "manager/EffectManager.h"
+#include "data/MapInfoMgr.h"
+#include "lib/PacketWriter.h"
 #include "net/Query.h"
 #include "player/Player.h"
 #include "ui/ScreenKit.h"
@@ -31,6 +36,32 @@ protected:
         auto* button = dynamic_cast<Node*>(ask("nc_query_ui_tag_by_char_id", hero)->object.get());
         ASSERT_TRUE(button);
         touch(button->toWorld({button->width() / 2, button->height() / 2}));
+    }
+    int gear(int hero, int slot)
+    {
+        int item = 0;
+        me().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(hero, slot, item);
+        return item;
+    }
+    void giveMaterialsFor(int item)
+    {
+        ItemPlan used;
+        ItemPlan missing;
+        me().items().GetQuickComposite_NotEnoughItem(item, 1, used, missing);
+        for (const auto& [part, count] : missing)
+            me().grant(POINT_ITEM, count + used[part], part);
+    }
+    // The popup of a piece of gear whose parts have to be crafted first; what it is.
+    int openGearOfParts()
+    {
+        join(9, 75, 4, 6);
+        const int item = gear(9, 0);
+        giveMaterialsFor(item);
+        me().purse.gameMoney = 10000000;
+        openHeroes().showCharacterInfoPopup(9);
+        press(6007002);
+        EXPECT_FALSE(me().items().CanCompositeItem(item));
+        return item;
     }
     CharacterListLayer& openHeroes(const char* purpose = nullptr)
     {
@@ -78,4 +109,94 @@ TEST_F(HeroesTest, WalksThroughTheHeroesOfTheOpenTab)
     pressBack();
     EXPECT_EQ(popupName(), "");
     pressBack();
+}
+
+TEST_F(HeroesTest, CraftsAPieceOfGearWithAllItsPartsAndPutsItOn)
+{
+    connectToGame();
+    const int item = openGearOfParts();
+    press(22007008);
+    EXPECT_EQ(sentIds(), "55 ");
+    const std::int64_t money = me().purse.gameMoney;
+    ItemPlan parts;
+    std::int64_t price = 0;
+    ASSERT_TRUE(me().items().CanQuickCompositeItem(item, 1, parts, price));
+
+    reply(56, PacketWriter().i32(1).i32(item));
+    ASSERT_TRUE(eventually([&] { return frame(), layer<CharacterListLayer>().guide().isReplaying(); }));
+    pressBack();
+    EXPECT_EQ(popupName(), ItemGuide::kPopup) << "the steps must all be applied";
+    step(9); // the network waits longer
+    EXPECT_EQ(me().GetItemCount(item), 1);
+    EXPECT_EQ(money - me().purse.gameMoney, price);
+    EXPECT_EQ(sentIds(), "");
+
+    press(22007002);
+    EXPECT_EQ(sentIds(), "57 ");
+    EXPECT_EQ(popupName(), CharacterListLayer::kInfoPopup);
+    reply(58, PacketWriter().i32(1).i32(9).u8(0));
+    EXPECT_TRUE(eventually([&] { return frame(), isShown({20000, 10000, 8001}); })) << "it shines";
+}
+
+TEST_F(HeroesTest, AsksForEverythingWhenTheReplayOfACompositionIsInterrupted)
+{
+    connectToGame();
+    const int item = openGearOfParts();
+    tell(56, PacketWriter().i32(1).i32(item));
+    layer().pushMessage("PopupOkCancel.xml", "notice", "Hello");
+    step(5);
+    EXPECT_EQ(sentIds(), "8 ");
+    layer().popPopup(false);
+    pressBack();
+    EXPECT_EQ(popupName(), CharacterListLayer::kInfoPopup) << "buttons work again";
+}
+
+TEST_F(HeroesTest, MovesUniversalSoulStonesAndSendsThemAtTheEnd)
+{
+    connectToGame();
+    join(9);
+    const int universal = me().items().GetChangeableSoulStoneUniqueNumber();
+    me().grant(POINT_ITEM, 7, universal);
+    openHeroes().showCharacterInfoPopup(9);
+    press(5007011);
+    press(22007003);
+    EXPECT_EQ(textAt({10000, 20000, 9000}), "0") << "there are no ten";
+    for (int i = 0; i < 2; ++i) {
+        press(22007002);
+        step(2);
+    }
+    EXPECT_EQ(textAt({10000, 20000, 9000}), "2");
+    EXPECT_EQ(sentIds(), "");
+    pressBack();
+    const auto requests = sent();
+    ASSERT_EQ(requests.size(), 1u);
+    EXPECT_EQ(requests[0].id, 596);
+    EXPECT_EQ(me().GetItemCount(universal), 7);
+    tell(597, PacketWriter().i32(1));
+    EXPECT_EQ(me().GetItemCount(universal), 5);
+    EXPECT_EQ(me().GetItemCount(soulStone(9)), 2);
+
+    press(5007011);
+    pressBack();
+    EXPECT_EQ(sentIds(), "");
+}
+
+TEST_F(HeroesTest, MapsOpenOneAfterTheOther)
+{
+    const auto& chapter = *me().GetBattleChapterInfoMgr()->getBattleChapterInfoByIndex(0);
+    const auto mapAt = [&](int button, int link) {
+        const CMapInfo* map =
+            me().GetMapInfoMgr()->findMapInfoByFileName(chapter.getMapLinkInfo(button)->getMapXmlFileName(link));
+        return map ? map->getId() : 0;
+    };
+    const int first = mapAt(0, CMapLinkInfo::LINK_NORMAL);
+    const int second = mapAt(1, CMapLinkInfo::LINK_NORMAL);
+    const int third = mapAt(2, CMapLinkInfo::LINK_NORMAL);
+    EXPECT_TRUE(me().isMapReachable(first));
+    EXPECT_FALSE(me().isMapReachable(second));
+    me().mapProgress().pushMapClearInfo({.mapId = first, .stars = 3});
+    EXPECT_TRUE(me().isMapReachable(first));
+    EXPECT_TRUE(me().isMapReachable(second));
+    EXPECT_FALSE(me().isMapReachable(third));
+    EXPECT_FALSE(me().isMapReachable(123456));
 }

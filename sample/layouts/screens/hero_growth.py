@@ -1,7 +1,9 @@
 """Parts of the info popup that belong to single ways of growing, and their popups."""
 
-from elements import CREAM, GOLD, GREEN, GREY, NOTHING, POPUP, button, clear, group, picture, plate, popup
+from elements import CREAM, GOLD, GREEN, GREY, NOTHING, POPUP, button, group, picture, plate, popup
 from elements import reward_parts, rich, row, sign, table, text, toast, toned
+
+from . import items
 
 SKILLS, INFO = 4000000, 5000000
 
@@ -115,7 +117,7 @@ def pupil(column):
         picture(8006, 172, 104, "bar_green", size=(156, 16), ax=0),
         group(8008, 66, 60, 0, 0, zorder=5),
         text(9002, 250, 78, size=18, colour=GREEN),
-        rich(9005, 128, 52, 220, 26, ax=0),
+        rich(9005, 128, 52, 212, 26, ax=0),
         picture(8007, 372, 106, "check_on", visible=False, zorder=5),
         button(POPUP + 7002 + column, 388, 110, "give", size=(96, 56), colour="gold"),
         button(POPUP + 7004 + column, 388, 50, "give_many", size=(96, 50)),
@@ -138,52 +140,14 @@ def training():
     )
 
 
-# --- What a grade takes
-
-
-def needed(column):
-    item = clear(POPUP + 7900 + column, 60, 82, 110, 130)
-    return group((column + 1) * 10000, 75 + column * 140, 78, 120, 150, reward_parts(60, 90), item, visible=False)
-
-
-def needs(tag, table_tag, title, *children):
-    items = row(570, 156, [needed(column) for column in range(4)], panel=None)
-    return group(
-        tag,
-        310,
-        260,
-        620,
-        520,
-        text(None, 310, 468, title, size=28, colour=GOLD),
-        table(table_tag, 310, 260, 574, 330, items),
-        children,
-        visible=False,
-    )
-
-
-def grade_lists():
-    accept = button(POPUP + 7904, 310, 48, "hero_reinforce", size=(240, 64), colour="gold")
-    return popup(
-        620,
-        520,
-        needs(30000, 600000, "ui.growth.missing"),
-        needs(40000, 610000, "ui.growth.offer", accept),
-    )
-
-
 def soul_stones():
-    source = group(
-        30000,
-        300,
-        200,
-        560,
-        380,
-        group(10000, 280, 310, 120, 120, reward_parts(60, 60, count=False)),
-        text(9000, 280, 130, size=24, box=(500, 120)),
-    )
-    return popup(
-        600, 480, group(10000, 300, 240, 600, 480, text(9000, 300, 430, size=28, colour=GOLD), source, text(9001, 300, 395))
-    )
+    """Where a hero's soul stones come from: maps, or what is told instead."""
+    maps = table(570000, 310, 175, 584, 340, items.source_row())
+    stone = group(10000, 90, 420, 120, 120, reward_parts(60, 60, count=False))
+    source = group(30000, 310, 260, 620, 520, stone, maps, text(9000, 310, 200, size=24, box=(500, 120)))
+    name = text(9000, 350, 440, size=26, box=(360, 36), align="left", colour=GOLD)
+    count = text(9001, 350, 400, size=22, box=(360, 30), align="left")
+    return popup(620, 520, group(10000, 310, 260, 620, 520, name, source, count), toast(100000, 310, 260, width=560))
 
 
 # --- Stages: what has changed moves along with the effect
@@ -256,7 +220,6 @@ def new_star():
 def layouts():
     return {
         "ExpItemListPopup.xml": training(),
-        "CharacterItemEquipPopup.xml": grade_lists(),
         "CharacterSoulInfoPopup.xml": soul_stones(),
         "PopupEffectUpgrade.xml": new_grade(),
         "PopupEffectEvolution.xml": new_star(),

@@ -77,7 +77,7 @@ def hero_list():
     window = group(10000, 640, 360, 1280, 720, table(500000, 740, 288, CARD * 2 + 4, 564, heroes))
     return [
         picture(None, 640, 602, "panel_dark", size=(1264, 56)),
-        rich(9000, 40, 602, 360, 34, ax=0),
+        rich(9000, 40, 597, 360, 34, ax=0),
         text(9001, 620, 602, size=20, box=(300, 30), align="right"),
         picture(None, 950, 602, "bar_back", size=(330, 30)),
         picture(8002, 788, 602, "bar_gold", size=(324, 20), ax=0),
@@ -108,7 +108,7 @@ def portrait():
         440,
         640,
         group(8018, 220, 330, 0, 0),
-        picture(8014, 220, 330, "halo", size=(400, 580), opacity=0),
+        picture(8014, 220, 330, "halo", size=(316, 436), opacity=0),
         picture(8000, 220, 578),
         picture(8001, 220, 530),
         picture(8013, 74, 92),
@@ -133,6 +133,7 @@ def portrait():
         signs,
         picture(None, 220, 40, "panel_dark", size=(370, 54), zorder=2),
         stars,
+        text(9000, 220, 330, size=26, box=(420, 0), visible=False),
         [lines(tag) for tag in (20000, 30000)],
     )
 
@@ -230,11 +231,11 @@ def info():
         sign(INFO + 7009, 34, 330, "left", zorder=5),
         sign(INFO + 7010, 406, 330, "right", zorder=5),
         gear(),
-        button(INFO + 7003, MIDDLE, 230, "hero_reinforce", size=(240, 56), colour="gold"),
-        picture(8007, MIDDLE, 230, "halo", size=(250, 66), visible=False),
-        picture(8011, MIDDLE, 230, "halo", size=(260, 76), visible=False),
-        group(70000, MIDDLE, 188, 390, 28, rich(9000, 40, 14, 340, 28, ax=0)),
-        group(80000, MIDDLE, 158, 390, 40, [steps(count) for count in range(1, 6)]),
+        button(INFO + 7003, MIDDLE, 236, "hero_reinforce", size=(240, 56), colour="gold"),
+        picture(8007, MIDDLE, 236, "halo", size=(250, 66), visible=False),
+        picture(8011, MIDDLE, 236, "halo", size=(260, 76), visible=False),
+        group(70000, MIDDLE, 194, 390, 28, rich(9000, 40, 14, 340, 28, ax=0)),
+        group(80000, MIDDLE, 156, 390, 40, [steps(count) for count in range(1, 6)]),
         [evolution(tag) for tag in (110000, 120000)],
         tab(INFO + 7005, 940, 602, "hero_stats", size=(160, 52)),
         tab(INFO + 7006, 1106, 602, "hero_skills", size=(160, 52)),

@@ -38,7 +38,12 @@ int heroOfTutorial()
 }
 
 CharacterListLayer::CharacterListLayer()
-    : growth_(makeHeroGrowth(*this))
+    : guide_(*this,
+        [this] {
+            updateCharacterInfoPopup();
+            _refreshRightTopNoty();
+        })
+    , growth_(makeHeroGrowth(*this))
 {
     answerTutorial();
     tutorial().helper_preloadCharSummonEffect();
@@ -215,6 +220,8 @@ void CharacterListLayer::fillGear(Node& card, const ST_Character& hero)
 
 bool CharacterListLayer::menuCallback(Node* sender)
 {
+    if (guide_.isReplaying())
+        return true;
     const engine::RefPtr<CharacterListLayer> self(this);
     for (const auto& way : growth_)
         if (way->press(*sender))
@@ -274,6 +281,8 @@ int CharacterListLayer::heroOfButton(const Node& button) const
 
 bool CharacterListLayer::onBackKey_released()
 {
+    if (guide_.isReplaying())
+        return true;
     for (const auto& way : growth_)
         if (way->goBack())
             return true;
@@ -306,6 +315,7 @@ void CharacterListLayer::updateDataOnTop(const Packet* packet)
         updateCharacterInfoPopup();
         break;
     }
+    guide_.hear(*packet);
     for (const auto& way : growth_)
         way->hear(*packet);
 }

@@ -7,6 +7,7 @@
 #include "AbsScene.h"
 #include "game/system/heroes/HeroCollection.h"
 #include "game/system/heroes/HeroGrowth.h"
+#include "game/system/items/ItemGuide.h"
 
 class Query;
 struct EvolutionParam;
@@ -34,6 +35,8 @@ public:
     const ST_Character* hero() const; // null: not the player's yet
     void heroesChanged(); // someone has joined or grown: the list is sorted again
     void refreshList(); // the same heroes, drawn anew where the list is scrolled
+
+    ItemGuide& guide() { return guide_; } // tells how to get an item, or a list of missing ones
 
     // CharacterListLayerInfo.cpp: the info popup
     void showCharacterInfoPopup(int heroId);
@@ -80,6 +83,7 @@ private:
     Node* gearButton(int itemId) const;
     Node* skillButton(int skillId) const;
 
+    ItemGuide guide_;
     std::vector<std::unique_ptr<HeroGrowth>> growth_;
     HeroCollection heroes_;
     std::vector<int> list_; // as shown: one of the collection's

@@ -8,7 +8,6 @@
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/HeroStats.h"
 #include "manager/EffectManager.h"
-#include "manager/TutorialAndChat.h"
 #include "manager/LayoutManager.h"
 #include "player/Player.h"
 #include "ui/HeroGrades.h"
@@ -63,8 +62,6 @@ void CharacterListLayer::showCharacterInfoPopup(int heroId)
         return;
     fillPortrait(*info);
     updateCharacterInfoPopup();
-    if (tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying())
-        ui::enable(info, {kStatTab}, false);
 }
 
 void CharacterListLayer::updateCharacterInfoPopup()

@@ -3,6 +3,7 @@
 #include "engine/text/RichText.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/HeroStats.h"
+#include "manager/TutorialAndChat.h"
 #include "player/Player.h"
 #include "ui/HeroGrades.h"
 #include "ui/NodeTools.h"
@@ -62,6 +63,8 @@ float heightOf(const engine::Node* node)
 void CharacterListLayer::fillRightPane(Node& info)
 {
     ui::chooseTab(&info, {}, kStatTab, 2, showsSkills_ ? 1 : 0);
+    if (tutorial().IsPlayingTutorial() && tutorial().IsForcePlaying())
+        ui::enable(&info, {kStatTab}, false);
     ui::showOnly(&info, {}, showsSkills_ ? kSkillPane : kStatPane, {kStatPane, kSkillPane});
     if (Node* pane = ui::find(&info, {kStatPane}); pane && !showsSkills_)
         fillStatSheet(*pane);

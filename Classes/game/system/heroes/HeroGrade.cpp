@@ -5,6 +5,7 @@
 #include "data/ItemInfoMgr.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/HeroResults.h"
+#include "game/system/items/ItemGuide.h"
 #include "manager/TutorialAndChat.h"
 #include "net/ReplyIds.h"
 #include "player/Player.h"
@@ -15,14 +16,7 @@ namespace {
 using engine::Node;
 
 constexpr int kReinforce = 5007003;
-constexpr const char* kListPopup = "CharacterItemEquipPopup.xml";
-constexpr int kMissingPanel = 30000;
-constexpr int kOfferPanel = 40000;
-constexpr int kMissingTable = 600000;
-constexpr int kOfferTable = 610000;
-constexpr int kItemsInRow = 4;
 constexpr int kAccept = 22007904;
-constexpr int kLeave = 22007005;
 
 class HeroGrade : public HeroGrowth {
 public:
@@ -38,15 +32,19 @@ public:
 
     void showIn(Node&) override
     {
-        if (!screen.isTopPopup(kListPopup) || !isMissingListOpen())
+        if (!isMissingListOpen() || screen.guide().isReplaying())
             return;
-        const auto isThere = [](const ST_Point& need) {
-            return AbsLayer::player()->HasPoint(need.type, need.value, need.param);
-        };
-        if (std::erase_if(needs_, isThere) == 0)
-            return;
+        const std::size_t listed = needs_.size();
+        std::erase_if(needs_, [this](const ST_Point& need) {
+            const bool isThere = player().HasPoint(need.type, need.value, need.param);
+            if (isThere && need.param == screen.guide().followed())
+                screen.guide().hideWay();
+            return isThere;
+        });
         if (!needs_.empty())
-            return fillTable(kMissingPanel, kMissingTable);
+            return screen.guide().showList(needs_);
+        if (listed == 0)
+            return;
         screen.popPopup(false);
         reinforce();
     }
@@ -56,7 +54,7 @@ public:
         const bool isQuick = packet.id == reply::HeroReinforcedQuickly;
         if ((packet.id != reply::HeroReinforced && !isQuick) || packet.payloadReader().i32(0) != 1)
             return;
-        if (isQuick && screen.isTopPopup(kListPopup))
+        if (isQuick && screen.isTopPopup(ItemGuide::kPopup))
             screen.popPopup(false);
         tutorial().resumeProc();
         showNewGrade(screen, before_, gear_, [this] { offerReward(); });
@@ -119,7 +117,8 @@ private:
             for (const auto& [item, units] : plan.parts)
                 if (isStudy(item) == studies)
                     needs_.push_back({POINT_ITEM, units, item});
-        openList(kOfferPanel, kOfferTable);
+        screen.guide().open(ItemGuide::COSTS);
+        screen.guide().showList(needs_);
         screen.inPopup(kAccept, [hero = screen.heroId()](Node*) {
             AbsLayer::hub().ZYRPlayer_PACKET_REQ_CHARACTER_QUICK_REINFORCEMENT(hero);
         });
@@ -128,8 +127,10 @@ private:
     void showMissing()
     {
         needs_ = missingParts();
-        if (!needs_.empty())
-            openList(kMissingPanel, kMissingTable);
+        if (needs_.empty())
+            return;
+        screen.guide().open(ItemGuide::MISSING);
+        screen.guide().showList(needs_);
     }
 
     std::vector<ST_Point> missingParts() const
@@ -157,37 +158,10 @@ private:
         return needs;
     }
 
-    void openList(int panel, int table)
-    {
-        screen.pushPopup(kListPopup);
-        ui::show(screen.popupRoot(), {panel});
-        screen.onPopup(kLeave, nullptr);
-        fillTable(panel, table);
-    }
-
     bool isMissingListOpen() const
     {
-        const Node* panel = ui::find(screen.popupRoot(), {kMissingPanel});
-        return panel && panel->visible();
-    }
-
-    void fillTable(int panel, int table)
-    {
-        const bool isMissing = table == kMissingTable;
-        ui::refillTable(screen.popupRoot(), {panel, table}, (needs_.size() + kItemsInRow - 1) / kItemsInRow,
-            [this, isMissing](Node& row, int index) {
-                for (int column = 0; column < kItemsInRow; ++column) {
-                    const std::size_t place = static_cast<std::size_t>(index * kItemsInRow + column);
-                    Node* box = ui::find(&row, {(column + 1) * 10000});
-                    ui::show(box, {}, place < needs_.size());
-                    if (place >= needs_.size())
-                        continue;
-                    const ST_Point& need = needs_[place];
-                    const int held = isMissing ? player().GetItemCount(need.param) : 0;
-                    ui::showReward(box, need);
-                    ui::setNumber(box, {9000}, need.value - held);
-                }
-            });
+        const Node* list = screen.isTopPopup(ItemGuide::kPopup) ? ui::find(screen.popupRoot(), {ItemGuide::MISSING}) : nullptr;
+        return list && list->visible();
     }
 
     // For the polish of the gear that is gone.

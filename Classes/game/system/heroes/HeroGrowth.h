@@ -9,6 +9,8 @@
 //         HeroStats before_; // as it was when the request was sent
 //     };
 //
+// screen.guide() tells how to get an item, and lists missing ones with the way to each.
+//
 // Popups of its own a way opens with screen.pushPopup, fills and wires them there, with onPopup and inPopup. Their
 // tables are filled with ui::fillTable, so nothing of them stands in the screen.
 #pragma once

@@ -201,9 +201,10 @@ private:
         ui::setRichText(&box, {9005},
             {{ui::words("ui.evolution.condition.level") + " : ", {248, 255, 185}},
                 {std::to_string(star->ssMaxCharacterLevel), ui::kWhite}},
-            18);
+            16);
         const auto stars =
             engine::Sprite::create(text::format("Kelda/image/lua/icon_character_star%d.png", int{hero.star}));
+        stars->setScale(0.5f);
         if (auto* line = ui::find<engine::RichText>(&box, {9005}))
             line->insert(engine::make<engine::RichNodeElement>(0, ui::kWhite, 255, stars), 0);
     }

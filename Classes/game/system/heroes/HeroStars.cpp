@@ -5,6 +5,7 @@
 #include "data/ItemInfoMgr.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/HeroResults.h"
+#include "game/system/items/ItemSources.h"
 #include "net/ReplyIds.h"
 #include "player/Player.h"
 #include "tutorial/HeroPresentation.h"
@@ -184,7 +185,9 @@ private:
         if (stones.next.total > 0)
             ui::setText(panel, {9001}, text::format("(%d/%d)", stones.owned, stones.next.total));
         ui::show(panel, {30000, 570000}, info->ucSoulItemDropType == onMaps);
-        if (info->ucSoulItemDropType != onMaps)
+        if (info->ucSoulItemDropType == onMaps)
+            showItemSources(screen, panel, {30000, 570000}, stones.item, ui::find(screen.popupRoot(), {100000}));
+        else
             ui::setText(panel, {30000, 9000},
                 ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{info->ucSoulItemDropType})));
     }

@@ -1,0 +1,59 @@
+#include "game/system/items/ItemSources.h"
+
+#include "AbsLayer.h"
+#include "data/MapInfoMgr.h"
+#include "game/system/adventure/MapInfoEntry.h"
+#include "player/Player.h"
+
+namespace {
+
+constexpr int kLock = 8002;
+constexpr int kGo = 22007018;
+
+std::string placeOf(const CMapInfo& map)
+{
+    const int chapter = AbsLayer::player()->Get_ChapterID_byMapUniqueNumber(map.getId());
+    if (chapter <= 0)
+        return ui::localized(map.getEngName());
+    std::string place = ui::words("ui.unlock.contents.type.1", chapter, ui::localized(map.getEngName()));
+    if (map.getType() == CMapInfo::TYPE_HERO)
+        place += " (" + ui::words("ui.hero") + ")";
+    else if (map.getType() == CMapInfo::TYPE_FOOD)
+        place += " (" + ui::words("ui.foodmap") + ")";
+    return place;
+}
+
+void fillSource(engine::Node& row, const CMapInfo& map)
+{
+    const bool isOpen = AbsLayer::player()->isMapReachable(map.getId());
+    ui::setPicture(&row, {8001}, text::format("Kelda/image/mapicon/%s.jpg", map.getBGName()));
+    ui::setGrey(&row, {8001}, !isOpen);
+    ui::setText(&row, {9001}, placeOf(map));
+    ui::show(&row, {kLock}, !isOpen);
+    ui::show(&row, {kGo}, isOpen);
+}
+
+}
+
+void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int itemId, engine::Node* toast)
+{
+    if (!AbsLayer::player() || !AbsLayer::player()->GetMapInfoMgr())
+        return;
+    const auto mapAt = [itemId](int index) {
+        const CMapInfoMgr& maps = *AbsLayer::player()->GetMapInfoMgr();
+        return maps.findMapInfo(maps.GetItemDropedMap(itemId, index));
+    };
+    ui::fillTable(root, table, AbsLayer::player()->GetMapInfoMgr()->GetItemDropedMapSize(itemId),
+        [mapAt](engine::Node& row, int index) {
+            if (const CMapInfo* map = mapAt(index))
+                fillSource(row, *map);
+        });
+    const auto go = [mapAt, toast = engine::WeakPtr<engine::Node>(toast)](engine::Node* sender) {
+        const CMapInfo* map = mapAt(ui::rowOf(sender));
+        if (!map || !AbsLayer::player()->isMapReachable(map->getId()))
+            return ui::toast(toast.get(), {}, ui::words("ui.Characterinfo.itemDropMap.close"));
+        openMapInfo(stageOfItemSource(map->getId()));
+    };
+    for (const int button : {22007016, kGo, 22007020})
+        screen.inPopup(button, go);
+}
