@@ -305,7 +305,8 @@ void CharacterListLayer::updateDataOnTop(const Packet* packet)
         updateTopMenuData(nullptr);
         for (const auto& way : growth_)
             way->forget();
-        closePopupNamed(kInfoPopup);
+        while (infoPopup()) // with what stands over it: the hero isn't there for a moment
+            popPopup(false);
         break;
     case reply::DataLoaded:
         heroesChanged();
