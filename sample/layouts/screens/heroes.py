@@ -2,7 +2,6 @@
 
 from elements import (
     GOLD,
-    GREEN,
     button,
     action_button,
     element,
@@ -45,7 +44,7 @@ def card(column):
         picture(None, 308, 24, "bar_back", size=(324, 26)),
         picture(8006, 149, 24, "bar_purple", size=(318, 18), ax=0),
         text(9002, 308, 24, size=18),
-        text(9003, 308, 24, size=18, colour=GREEN),
+        text(9003, 308, 24, size=18),
     ]
     return group(
         (column + 1) * 10000,
@@ -57,7 +56,7 @@ def card(column):
         toned(8000, 72, 82),
         picture(8001, 72, 82),
         picture(8013, 112, 124, zorder=3),
-        picture(8002, 72, 18),
+        picture(8002, 72, 18, scaleX=0.85, scaleY=0.85),
         picture(8012, 30, 126, "slot", size=(48, 36), visible=False, zorder=2),
         text(9001, 30, 126, size=20, colour=GOLD, zorder=3),
         rich(9000, 148, 120, 300, 36, ax=0),
@@ -109,8 +108,8 @@ def portrait():
         640,
         group(8018, 220, 330, 0, 0),
         picture(8014, 220, 330, "halo", size=(316, 436), opacity=0),
-        picture(8000, 220, 578),
-        picture(8001, 220, 530),
+        picture(8000, 220, 598, scaleX=0.8, scaleY=0.8),
+        picture(8001, 220, 560, scaleX=0.8, scaleY=0.8),
         picture(8013, 74, 92),
         zorder=2,
     )
@@ -143,7 +142,7 @@ def gear_place(slot):
     parts = [
         plate(GEAR + 7002 + slot, 60, 84, (112, 112), normal="slot"),
         toned(8000, 60, 84),
-        picture(8001, 60, 84, "halo", size=(124, 124), visible=False),
+        picture(8001, 60, 84, visible=False),
         picture(8002, 92, 52, "button_plus_disabled", visible=False, scaleX=0.6, scaleY=0.6),
         picture(8003, 92, 52, "button_plus", visible=False, scaleX=0.6, scaleY=0.6),
         picture(8004, 60, 40, visible=False, zorder=2),
@@ -190,7 +189,7 @@ def evolution(tag):
         picture(None, 175, 108, "bar_back", size=(340, 32)),
         picture(8004, 9, 108, "bar_purple", size=(332, 22), ax=0),
         text(9003, 175, 108, size=20),
-        text(9004, 175, 108, size=20, colour=GREEN),
+        text(9004, 175, 108, size=20),
         sign(INFO + 7007, 368, 108, "info", scaleX=0.7, scaleY=0.7),
         picture(8013, 30, 108),
         button(INFO + 7011, 95, 42, "hero_change_stones", size=(186, 62), colour="green"),
@@ -234,7 +233,7 @@ def info():
         button(INFO + 7003, MIDDLE, 236, "hero_reinforce", size=(240, 56), colour="gold"),
         picture(8007, MIDDLE, 236, "halo", size=(250, 66), visible=False),
         picture(8011, MIDDLE, 236, "halo", size=(260, 76), visible=False),
-        group(70000, MIDDLE, 194, 390, 28, rich(9000, 40, 14, 340, 28, ax=0)),
+        group(70000, MIDDLE, 194, 390, 28, rich(9000, 10, 14, 390, 28, ax=0)),
         group(80000, MIDDLE, 156, 390, 40, [steps(count) for count in range(1, 6)]),
         [evolution(tag) for tag in (110000, 120000)],
         tab(INFO + 7005, 940, 602, "hero_stats", size=(160, 52)),
