@@ -185,3 +185,45 @@ TEST_F(RealPlayer, NothingIsTakenOrGivenWhereADealFails)
     serve();
     EXPECT_EQ(allOf(theirs()), before) << "an exchange for what can't be carried";
 }
+
+// From soul stones to a hero, and a star for another; gear for the next grade.
+TEST_F(RealPlayer, AnAfternoonOfGrowth)
+{
+    start(server::Beginning::Veteran);
+    const auto ready = [this](bool isOwned) {
+        for (const ST_CharacterInfo& hero : mine().GetCharacterInfoMgr()->GetCharacterInfoList()) {
+            int soulStone = 0;
+            int owned = 0;
+            EvolutionParam next;
+            const int id = hero.slCharacterUniqueNumber;
+            if (hero.slSoulUniqueNumber > 0 && mine().HasCharacter(id) == isOwned
+                && mine().ZYRPlayer_GET_PARAM_CHARACTER_EVOLUTION(id, soulStone, owned, next) && next.needed > 0
+                && next.needed <= owned)
+                return id;
+        }
+        return 0;
+    };
+    const int stranger = ready(false);
+    hub->ZYRPlayer_PACKET_REQ_CHARACTER_EVOLUTION(stranger);
+    after("summon from soul stones", 72);
+    EXPECT_TRUE(mine().HasCharacter(stranger));
+    hub->ZYRPlayer_PACKET_REQ_CHARACTER_EVOLUTION(ready(true));
+    after("on the way to a star", 72);
+
+    hub->ZYRPlayer_PACKET_REQ_CHARACTER_REINFORCEMENT(9);
+    after("the next grade", 68);
+    hub->ZYRPlayer_PACKET_REQ_CHARACTER_EQUIP_ITEM(9, 0);
+    after("put on its first gear", 58);
+
+    // The screens apply these two.
+    int gear = 0;
+    ASSERT_TRUE(mine().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(9, 1, gear));
+    hub->ZYRPlayer_PACKET_REQ_ITEM_QUICK_COMPOSITE(gear);
+    EXPECT_TRUE(hears(56));
+    EXPECT_TRUE(mine().update_Item_Composite_Quick(gear));
+    const int soulStone = mine().GetCharacterInfoMgr()->GetCharacterInfo(9)->slSoulUniqueNumber;
+    hub->ZYRPlayer_PACKET_REQ_ITEM_CHANGE_CHANGEABLESOULSTONE_TO_SOULSTONE(soulStone, 11);
+    EXPECT_TRUE(hears(597));
+    EXPECT_TRUE(mine().ChangeSoulStone(soulStone, 11));
+    EXPECT_EQ(hex(allOf(mine())), hex(allOf(theirs())));
+}
