@@ -194,6 +194,8 @@ TEST_F(HeroGrowthTest, ReinforcesOrTellsWhy)
     press(kReinforce);
     ASSERT_EQ(popupName(), "CharacterItemEquipPopup.xml");
     EXPECT_TRUE(isShown({30000})) << "six pieces of gear are missing";
+    press(22007900);
+    EXPECT_TRUE(isShown({20000})) << "the way to one of them";
     for (int slot = 0; slot < kEquipSlots; ++slot)
         own(screen.gearItem(slot), 1);
     screen.updateCharacterInfoPopup(); // nothing is missing any more

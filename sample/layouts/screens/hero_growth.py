@@ -109,7 +109,7 @@ def pupil(column):
         picture(None, 222, 82, "row", size=(440, 160)),
         picture(8000, 66, 90, scaleX=0.85, scaleY=0.85),
         picture(8001, 66, 90, scaleX=0.85, scaleY=0.85),
-        picture(8002, 66, 24, zorder=3),
+        picture(8002, 66, 24, zorder=3, scaleX=0.75, scaleY=0.75),
         text(9000, 205, 138, size=20, box=(150, 28), align="left", colour=GOLD),
         picture(8003, 315, 138, scaleX=0.8, scaleY=0.8),
         text(9001, 145, 104, size=24),

@@ -160,7 +160,8 @@ private:
 
     bool isMissingListOpen() const
     {
-        const Node* list = screen.isTopPopup(ItemGuide::kPopup) ? ui::find(screen.popupRoot(), {ItemGuide::MISSING}) : nullptr;
+        const Node* list =
+            screen.isTopPopup(ItemGuide::kPopup) ? ui::find(screen.popupRoot(), {ItemGuide::MISSING}) : nullptr;
         return list && list->visible();
     }
 

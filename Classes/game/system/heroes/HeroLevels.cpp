@@ -68,7 +68,8 @@ public:
     void forget() override
     {
         stopWaiting();
-        training_ = {};
+        if (AbsLayer::player())
+            training_.choose(player(), training_.item());
     }
 
 private:
