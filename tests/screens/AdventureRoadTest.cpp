@@ -1,14 +1,25 @@
-// From the stage to its result before the local server; the battle's script is left out.
+// From the stage through a battle to its result, before the local server.
+#include "data/BattleKinds.h"
+#include "engine/script/ScriptEngine.h"
+#include "game/system/SceneFactory.h"
+#include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/adventure/MapInfoLayer.h"
-#include "game/system/adventure/ResultLayer.h"
 #include "lua/Utils.h"
 #include "screens/ServedKit.h"
+#include "tutorial/NpcChatMgr.h"
+#include "tutorial/TutorialProcMgr.h"
 
 class AdventureRoad : public ServedKit {
 protected:
     static constexpr int kMap = 7;
 
-    ~AdventureRoad() override { Utils::purge(); }
+    ~AdventureRoad() override
+    {
+        engine::ScriptEngine::removeInstalled();
+        Utils::purge();
+        install(static_cast<Battles*>(nullptr));
+        CTutorialProcMgr::removeInstance();
+    }
 
     void openStage()
     {
@@ -20,29 +31,25 @@ protected:
 TEST_F(AdventureRoad, ABattleIsFoughtAndItsGainsAreKept)
 {
     signInToServer(server::Beginning::Veteran);
+    installScreens();
     open<AbsLayer, SCENE_SYSTEM>();
     open<AbsLayer, SCENE_MAP>();
     openStage();
-    open<AbsLayer, SCENE_MAP_ENTER_CHARACTER>();
-    registerScenes({{SCENE_RESULT, ResultScene::create}});
-
-    const HeroIds team{9, 2, 1, 4, 5};
-    BattleEnterData& battle = Utils::share()->battle();
-    battle = {};
-    battle.slMapUniqueNumber = kMap;
-    for (std::size_t i = 0; i < team.size(); ++i) {
-        battle.own[i].slCharacterUniqueNumber = team[i];
-        battle.own[i].rl64Exp = static_cast<double>(mine().GetCharacterExp(team[i]));
-    }
+    CTeamSetMgr::save(BATTLE_MAP, {9, 2, 1, 4, 5});
+    const int stamina = mine().GetCurrentStamina();
     const std::int64_t money = mine().purse.gameMoney;
-    hub->ZYRPlayer_PACKET_REQ_MAP_ENTER(kMap, team, 0, 0);
-    ASSERT_TRUE(playUntil([this] { return mine().battle.mapId == kMap; }));
-    play(0.5);
-    hub->ZYRPlayer_PACKET_REQ_BATTLECLEAR(&battle, true, 3, 0, 0, "");
-    ASSERT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_RESULT; }));
+
+    press(2007005);
+    ASSERT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_MAP_ENTER_CHARACTER; }));
     settle();
-    play(5);
+    play(1); // until the server has answered what the screen asks for
+    press(4007002);
+    for (int second = 0; second < 180 && layouts().topSceneTag() != SCENE_RESULT; ++second)
+        play(1);
+    ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT);
+    play(6);
     layer().clearPopup();
+    EXPECT_LT(mine().GetCurrentStamina(), stamina);
     EXPECT_GT(mine().purse.gameMoney, money);
     EXPECT_EQ(theirs().purse.gameMoney, mine().purse.gameMoney);
     press(2007003);
