@@ -23,6 +23,7 @@ sys.path.insert(0, str(HERE.parent / "world"))
 import bitmap_fonts  # noqa: E402
 import sounds  # noqa: E402
 from pictures import (  # noqa: E402
+    arena,
     battle,
     effects,
     emoji,
@@ -81,7 +82,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    places_and_people = battle, places, people, fighters, stage, story, title, town
+    places_and_people = battle, places, people, fighters, stage, story, title, town, arena
     for part in (interface, effects, frames, guide, guild, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:

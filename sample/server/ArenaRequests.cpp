@@ -2,6 +2,8 @@
 #include "Families.h"
 
 #include "Accounts.h"
+#include "data/PVP3GradeInfoMgr.h"
+#include "data/PVPInfoMgr.h"
 #include "data/PVPUnderGroundInfoMgr.h"
 #include "player/GameDay.h"
 
@@ -106,17 +108,18 @@ void listRankOpponents(const Request& r, const Ladder& ladder, int league)
 
 int battlePointOf(std::int64_t stranger)
 {
-    return 200000 - static_cast<int>(stranger) * 700;
+    return 310000 - static_cast<int>(stranger) * 1600; // from the best grade down to where everybody begins
 }
 
 void chooseGradeOpponents(const Request& r)
 {
     PlayerPvp& pvp = r.player.pvp;
     pvp.opponentCount = PlayerPvp::kOpponents;
-    const std::int64_t first = Strangers::nearLevel(r.player.purse.level);
+    constexpr int reach = 6; // each is drawn from strangers of its own
+    const std::int64_t first = std::clamp<std::int64_t>(
+        Strangers::nearLevel(r.player.purse.level) - 2 * reach, 1, Strangers::kCount - PlayerPvp::kOpponents * reach);
     for (int i = 0; i < pvp.opponentCount; ++i) {
-        const std::int64_t number =
-            std::clamp<std::int64_t>(first + lrand48() % 12 - 6 + 3 * i, 1 + i, Strangers::kCount - 3 + i);
+        const std::int64_t number = first + i * reach + lrand48() % reach;
         const Stranger& stranger = r.world.strangers.get(number);
         ST_PVP3_PlayerInfo& info = pvp.opponents[static_cast<std::size_t>(i)] = {};
         info.player = stranger.basic;
@@ -272,15 +275,41 @@ void chargeStamina(const Request& r)
 
 constexpr std::size_t kRankingRows = 30;
 
+enum RankingKind { DAILY = 1, WEEKLY, SEASON, BY_STRENGTH, BY_LEVEL };
+
+int rewardOf(const Request& r, int league, int kind, int rank)
+{
+    const auto& table = *r.player.GetPVPInfoMgr();
+    const auto* info = league == 1 ? table.GetPVP1Reward_Info(rank) : table.GetPVP2Reward_Info(rank);
+    return !info || kind > SEASON ? 0 : kind == DAILY ? int{info->rewards[0].value} : int{info->seasonReward.value};
+}
+
+// The best ones, and whoever asks.
 void listRanking(const Request& r)
 {
+    const int league = r.in.u8(16);
+    const int kind = r.in.u8(17);
     r.send(469);
-    if (const Ladder* ladder = ladderOf(r, r.in.u8(16))) {
-        const std::size_t count = std::min(ladder->size(), kRankingRows);
+    if (const Ladder* ladder = ladderOf(r, league)) {
+        Ladder listed = *ladder;
+        const auto worth = [&](std::int64_t number) {
+            return kind == BY_STRENGTH ? r.world.powerOf(number) : int{r.world.basicOf(number).level};
+        };
+        if (kind == BY_STRENGTH || kind == BY_LEVEL)
+            std::stable_sort(listed.begin(), listed.end(), [&](auto a, auto b) { return worth(a) > worth(b); });
+        std::vector<int> ranks;
+        for (std::size_t i = 0; i < std::min(listed.size(), kRankingRows); ++i)
+            ranks.push_back(static_cast<int>(i) + 1);
+        if (const int own = rankIn(listed, r.player.profile.uniqueNumber); own > static_cast<int>(ranks.size()))
+            ranks.back() = own;
+
         PacketWriter out;
-        out.u8(0).u8(static_cast<std::uint8_t>(count)).zeros(4 * kRankingRows);
-        for (std::size_t i = 0; i < count; ++i)
-            writeRow(out, r, (*ladder)[i], static_cast<int>(i) + 1);
+        out.u8(0).u8(static_cast<std::uint8_t>(ranks.size()));
+        for (const int rank : ranks)
+            out.i32(rewardOf(r, league, kind, rank));
+        out.zeros(4 * (kRankingRows - ranks.size()));
+        for (const int rank : ranks)
+            writeRow(out, r, listed[static_cast<std::size_t>(rank - 1)], rank);
         r.send(470, out);
     }
     r.send(471);
@@ -296,13 +325,20 @@ void showDeck(const Request& r)
 
 void listGradeRanking(const Request& r)
 {
+    int lowest = 0;
+    int highest = 0;
+    r.player.GetPVP3GradeInfoMgr()->GetBattlePointByPVP3RankingGroup(r.in.u8(16), lowest, highest);
+    std::vector<std::pair<int, std::int64_t>> ranked{{r.player.pvp.battlePoint, r.player.profile.uniqueNumber}};
+    for (std::int64_t number = 1; number <= Strangers::kCount; ++number)
+        ranked.emplace_back(battlePointOf(number), number);
+    std::erase_if(ranked, [&](const auto& row) { return row.first / 100 < lowest || row.first / 100 > highest; });
+    std::sort(ranked.rbegin(), ranked.rend());
+    ranked.resize(std::min(ranked.size(), kRankingRows));
+
     PacketWriter out;
-    out.u8(kRankingRows);
-    for (std::int64_t number = 1; number <= static_cast<std::int64_t>(kRankingRows); ++number) {
-        const ST_PlayerBasic& basic = r.world.strangers.get(number).basic;
-        out.i32(0).i64(basic.uniqueNumber).raw(basic.nickName, sizeof basic.nickName).i32(basic.profileImage);
-        out.u8(basic.frameIndex).i16(basic.level).i32(battlePointOf(number)).zeros(32);
-    }
+    out.u8(static_cast<std::uint8_t>(ranked.size()));
+    for (const auto& [point, number] : ranked)
+        out.i32(0).put(r.world.basicOf(number)).i32(point).text(r.world.guildNameOf(number), 32);
     r.send(507);
     r.send(508, out);
     r.send(509);

@@ -5,6 +5,11 @@
 #include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/adventure/ResultLayer.h"
+#include "game/system/arena/PVPEnterLayer.h"
+#include "game/system/arena/PVPMainLayer.h"
+#include "game/system/arena/PVPSpecialLayer.h"
+#include "game/system/arena/PVPUndergroundLayer.h"
+#include "game/system/arena/RankingLayer.h"
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/guild/GuildLayer.h"
 #include "game/system/guild/GuildMainLayer.h"
@@ -40,6 +45,12 @@ void installScreens()
         {SCENE_RESULT, ResultScene::create},
         {SCENE_GUILD, GuildScene::create},
         {SCENE_GUILD_MAIN, GuildMainScene::create},
+        {SCENE_PVP_ENTER, PVPEnterScene::create},
+        {SCENE_PVP_MAIN, PVPMainScene::create},
+        {SCENE_PVP_RANKING, PVPRankingScene::create},
+        {SCENE_PVP_SPECIAL, PVPSpecialScene::create},
+        {SCENE_PVP_UNDERGROUND, PVPUndergroundScene::create},
+        {SCENE_RANKING, RankingScene::create},
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_TEST, TestScene::create},
     });
@@ -47,6 +58,9 @@ void installScreens()
     installBattles();
     DailyAttendLayer::install();
     MapEnterCharacterLayer::install();
+    PVPMainLayer::install();
+    PVPSpecialLayer::install();
+    PVPUndergroundLayer::install();
     SystemLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
 }
