@@ -18,6 +18,7 @@
 #include "engine/render/Renderer.h"
 #include "engine/scene/Director.h"
 #include "engine/widget/Menu.h"
+#include "engine/widget/ScrollView.h"
 #include "engine/widget/Widgets.h"
 #include "manager/LayoutManager.h"
 #include "manager/TutorialAndChat.h"
@@ -103,6 +104,15 @@ protected:
         if (!button)
             button = findButton(above_, tag);
         ASSERT_TRUE(button) << "no button " << tag << " to be seen";
+        touch(button->toWorld({button->width() / 2, button->height() / 2}));
+    }
+    // The same in one row of a table, which is below the root of the top popup, or in the view where none is open.
+    void pressInRow(ui::Path table, int row, int tag)
+    {
+        auto* list = dynamic_cast<engine::TableView*>(at(table));
+        ASSERT_TRUE(list && list->cell(row)) << "no row " << row;
+        Node* button = findButton(list->cell(row), tag);
+        ASSERT_TRUE(button) << "no button " << tag << " in row " << row;
         touch(button->toWorld({button->width() / 2, button->height() / 2}));
     }
     void touch(engine::Point place)

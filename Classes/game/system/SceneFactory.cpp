@@ -15,6 +15,8 @@
 #include "game/system/guild/GuildMainLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
+#include "game/system/social/DailyQuestLayer.h"
+#include "game/system/social/MissionLayer.h"
 #include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
@@ -52,6 +54,8 @@ void installScreens()
         {SCENE_PVP_UNDERGROUND, PVPUndergroundScene::create},
         {SCENE_RANKING, RankingScene::create},
         {SCENE_PROLOG, PrologScene::create},
+        {SCENE_DAILY_QUEST, DailyQuestScene::create},
+        {SCENE_MISSION, MissionScene::create},
         {SCENE_TEST, TestScene::create},
     });
     CharacterListLayer::install();
@@ -62,5 +66,7 @@ void installScreens()
     PVPSpecialLayer::install();
     PVPUndergroundLayer::install();
     SystemLayer::install();
+    DailyQuestLayer::install();
+    MissionLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
 }
