@@ -17,6 +17,7 @@
 #include "game/system/heroes/PieceLayer.h"
 #include "game/system/social/DailyQuestLayer.h"
 #include "game/system/social/MissionLayer.h"
+#include "game/system/social/RestaurantLayer.h"
 #include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
@@ -56,6 +57,7 @@ void installScreens()
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_DAILY_QUEST, DailyQuestScene::create},
         {SCENE_MISSION, MissionScene::create},
+        {SCENE_RESTAURANT, RestaurantScene::create},
         {SCENE_TEST, TestScene::create},
     });
     CharacterListLayer::install();
@@ -68,5 +70,6 @@ void installScreens()
     SystemLayer::install();
     DailyQuestLayer::install();
     MissionLayer::install();
+    RestaurantLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
 }

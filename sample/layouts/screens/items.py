@@ -37,6 +37,7 @@ def item():
         group(20000, 36, 110, 0, 0, stats),
         button(POPUP + 7002, MIDDLE, 54, "item_put_on", size=(240, 68), colour="gold", visible=False),
         button(POPUP + 7005, MIDDLE, 54, "item_worn", size=(240, 68), visible=False),
+        button(POPUP + 7007, MIDDLE, 54, "item_use", size=(240, 68), colour="gold", visible=False),
     )
 
 
@@ -152,7 +153,7 @@ def listed(tag, table_tag, title, *more, height=480):
 
 
 def item_popup():
-    confirm = button(POPUP + 7904, MIDDLE, 54, "hero_reinforce", size=(260, 68), colour="gold")
+    confirm = button(POPUP + 7904, MIDDLE, 54, "ok", size=(260, 68), colour="gold")
     out = popup(
         WIDTH,
         HEIGHT,

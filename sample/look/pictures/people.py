@@ -37,11 +37,20 @@ def steward(colour=GREEN, thing="📜"):
 
 
 def pictures():
-    people = {"steward": steward(), "clerk": steward(BLUE, "📋"), "marshal": steward(RED, "🏆")}
-    people |= {
+    people = {
+        "steward": steward(),
+        "clerk": steward(BLUE, "📋"),
+        "marshal": steward(RED, "🏆"),
         "guild_shopkeeper": steward(GREEN, "🛒"),
         "guild_recruiter": steward(RED, "⚔️"),
         "guild_priest": steward(BLUE, "🕯️"),
         "guild_mason": steward(GREEN, "🔨"),
+        "chef": steward(("#fdfdfb", "#d8dbe6"), "🍳"),
+        "trader": steward(("#c98f3c", "#8a5a22"), "⚖️"),
+        "shop_normal": steward(GREEN, "🧺"),
+        "shop_wagon": steward(("#a8713d", "#6b4423"), "🐴"),
+        "shop_plane": steward(BLUE, "🎈"),
+        "shop_arena": steward(RED, "🏅"),
+        "shop_tower": steward(("#8f94a8", "#5a5f75"), "🗼"),
     }
     return {f"Kelda/image/effect/{name}.png": drawing for name, drawing in people.items()}

@@ -83,9 +83,10 @@ engine::Node* partBoxes(engine::Node* recipe, const ST_ItemInfo& item)
     return ui::find(recipe, {item.ucPartCount * 10000 + 10000});
 }
 
-std::string countText(int id)
+std::string countText(int id, int needed)
 {
-    return text::format("%s : %d", ui::words("ui.have"), me().GetItemCount(id));
+    const std::string text = text::format("%s : %d", ui::words("ui.have"), me().GetItemCount(id));
+    return needed > 0 ? text + text::format("/%d", needed) : text;
 }
 
 }
@@ -147,13 +148,14 @@ void ItemGuide::close()
     screen_.closePopupNamed(kPopup, true);
 }
 
-void ItemGuide::showItem(int itemId, int star)
+void ItemGuide::showItem(int itemId, int star, int needed)
 {
     const ST_ItemInfo* item = itemInfo(itemId);
     Node* side = ui::find(screen_.popupRoot(), {ITEM});
     if (!item || !side)
         return;
     item_ = itemId;
+    needed_ = needed;
     Node* box = ui::find(side, {kItemBox});
     ui::showItem(box, itemId);
     ui::show(box, {8003}, star > 0);
@@ -169,7 +171,7 @@ void ItemGuide::showItem(int itemId, int star)
 void ItemGuide::showCount()
 {
     if (item_ > 0 && screen_.isTopPopup(kPopup))
-        ui::setText(screen_.popupRoot(), {ITEM, 9002}, countText(item_));
+        ui::setText(screen_.popupRoot(), {ITEM, 9002}, countText(item_, needed_));
 }
 
 void ItemGuide::showList(const std::vector<ST_Point>& rows)

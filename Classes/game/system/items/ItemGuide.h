@@ -29,7 +29,8 @@ public:
 
     Node* open(Side side); // the popup's root
     void showList(const std::vector<ST_Point>& rows); // on the left, four in a row; a press shows the way to one
-    void showItem(int itemId, int star = 0); // on the left: name, number, description and stats
+    // On the left: name, number, description and stats. `needed`: the number says how many of them there must be.
+    void showItem(int itemId, int star = 0, int needed = 0);
     void showCount(); // of the item on the left, after a change
     void follow(int itemId); // on the right: the way to it
     int itemShown() const { return item_; } // on the left
@@ -70,6 +71,7 @@ private:
     std::function<void()> changed_;
     Side side_ = ITEM;
     int item_ = 0; // on the left
+    int needed_ = 0; // of it; 0: nobody asks
     std::vector<ST_Point> rows_;
     std::vector<int> path_; // from what is wanted to the part that is looked at
     bool isReplaying_ = false;
