@@ -497,6 +497,7 @@ public:
 
     ST_ShopData* GetShopData(int shopType); // null above 6
     const ST_ShopData* GetShopData(int shopType) const;
+    int GetShopDiscount(int shopType, int slot) const; // percent
     bool CanPurcahseShopItem(int shopType, int slot, int item, ST_Point& price) const;
     bool PurcahseShopItem(int shopType, int slot, int item, ST_Point& price, ST_Point& goods);
     bool CanRefreshShopData(int shopType, ST_Point& price) const;

@@ -33,6 +33,11 @@ static int discountPercent(const CEventMgr* events, int shopType, int slot)
     return 0;
 }
 
+int Player::GetShopDiscount(int shopType, int slot) const
+{
+    return discountPercent(eventMgr_, shopType, slot);
+}
+
 bool Player::CanPurcahseShopItem(int shopType, int slot, int item, ST_Point& price) const
 {
     price.Init();
@@ -40,7 +45,7 @@ bool Player::CanPurcahseShopItem(int shopType, int slot, int item, ST_Point& pri
     if (!shop || slot < 0 || slot >= std::min<int>(shop->goodsCount, kShopGoods))
         return false;
     const ST_ShopItem& good = shop->goods[slot];
-    const std::int64_t percent = 100 - discountPercent(eventMgr_, shopType, slot);
+    const std::int64_t percent = 100 - GetShopDiscount(shopType, slot);
     const std::int64_t unit = std::max<std::int64_t>(good.unitPrice * percent / 100, 1);
     const std::int64_t total = unit * good.count;
     if (good.priceType > POINT_TYPE_MAX || total <= 0 || total > std::numeric_limits<std::int32_t>::max())

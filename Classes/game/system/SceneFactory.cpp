@@ -15,6 +15,7 @@
 #include "game/system/guild/GuildMainLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/PieceLayer.h"
+#include "game/system/items/StoreLayer.h"
 #include "game/system/social/DailyQuestLayer.h"
 #include "game/system/social/MissionLayer.h"
 #include "game/system/social/RestaurantLayer.h"
@@ -57,6 +58,7 @@ void installScreens()
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_DAILY_QUEST, DailyQuestScene::create},
         {SCENE_MISSION, MissionScene::create},
+        {SCENE_STORE, StoreScene::create},
         {SCENE_RESTAURANT, RestaurantScene::create},
         {SCENE_TEST, TestScene::create},
     });

@@ -149,7 +149,7 @@ def step(level):
             90,
             picture(8002, 45, 45, visible=False),
             picture(8003, 45, 45, visible=False, zorder=2),
-            group(8000, 45, -4, 0, 0, scaleX=0.6, scaleY=0.6),
+            group(8000, 45, 45, 0, 0, scaleX=0.6, scaleY=0.6, zorder=4),
             picture(8004, 74, 70, "check_on", visible=False, zorder=3),
         ),
     ]

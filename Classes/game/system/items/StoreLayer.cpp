@@ -18,7 +18,6 @@ constexpr int kKeeper = 4007003;
 constexpr int kCrystals = 4007004;
 constexpr int kFirstBuy = 3007002;
 constexpr int kInRow = 3;
-constexpr const char* kGoods[] = {"", ""};
 
 int shopRefreshCount(const Player& player, int kind)
 {
@@ -238,8 +237,7 @@ void StoreLayer::showRefreshPopup()
         return ui::toast(toastBox(), {}, ui::words("ui.shop.refresh.none"));
     Node* root = pushMessage("PopupOkCancel.xml", "popup.store.ok.cancel", ui::words("ui.shop.pupup.refresh.2"),
         {ui::kPopupClose, ui::kPopupOk});
-    ui::setText(
-        root, {9001}, ui::words(text::format("ui.need.point.type.%d", int{price.type}), int{price.value}));
+    ui::setText(root, {9001}, ui::words(text::format("ui.need.point.type.%d", int{price.type}), int{price.value}));
     ui::setText(root, {9002}, ui::words("ui.shop.pupup.refresh.3", shopRefreshCount(*player(), kind_)));
     onPopup(ui::kPopupOk, [this] { refresh(); });
 }

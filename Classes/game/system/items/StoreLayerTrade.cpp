@@ -154,7 +154,7 @@ void StoreLayer::_checkSellItems()
         const auto* table = player()->GetGuildInfoMgr();
         const auto* level =
             table ? table->GetGuildReinforcementInfo(trade, guild.reinforcementLevels[trade - 1]) : nullptr;
-        bonus = level ? total * level->ucPercent / 100 : 0;
+        bonus = level ? total * level->ucGrowValue[0] / 100 : 0;
     }
     if (junk.empty())
         return;
@@ -163,9 +163,9 @@ void StoreLayer::_checkSellItems()
         ui::showItem(ui::find(&row, {10000}), junk[index].itemId);
         ui::setText(&row, {9000}, text::format("%s x %d", ui::itemName(junk[index].itemId), int{junk[index].count}));
     });
-    std::string sum = StringManager::createWithCommaFormat(total);
+    std::string sum = StringManager::createWithCommaFormat(std::to_string(total));
     if (bonus > 0)
-        sum += " (+" + StringManager::createWithCommaFormat(bonus) + ")";
+        sum += " (+" + StringManager::createWithCommaFormat(std::to_string(bonus)) + ")";
     ui::setText(popupRoot(), {9001}, sum);
     onPopup(kSell, [this, junk, total] { sell(junk, total); });
 }
@@ -177,7 +177,7 @@ void StoreLayer::sell(const std::vector<ST_Item>& junk, std::int64_t total)
     const auto money = static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<std::int32_t>::max()));
     if (!check_PointOver(POINT_GAME_MONEY, money, 0, toastBox()))
         return;
-    std::vector<GameContext::SellItem> items;
+    std::vector<SellItem> items;
     for (const ST_Item& stack : junk)
         items.push_back({stack.itemId, stack.count});
     hub().ZYRPlayer_PACKET_REQ_ITEMS_SELL(items, static_cast<std::int8_t>(kind_));
