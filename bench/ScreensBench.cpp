@@ -1,10 +1,14 @@
 #include "AbsScene.h"
 #include "GameContext.h"
+#include "data/CharacterStat.h"
 #include "engine/app/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
+#include "game/system/heroes/CharacterListLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
+#include "platform/WriteableFileSystem.h"
+#include "player/Player.h"
 #include "ui/NodeTools.h"
 
 #include <benchmark/benchmark.h>
@@ -12,7 +16,8 @@
 #include <pugixml.hpp>
 
 // A layout is parsed once and built often. Building the largest one, pictures cached, must fit well inside a frame of
-// 33 ms, and a table of 500 rows must never hold more cells than fit.
+// 33 ms, and a table of 500 rows must never hold more cells than fit. The hero list builds only the rows in sight, however
+// many heroes there are.
 
 namespace {
 
@@ -119,5 +124,40 @@ void scrollLongTable(benchmark::State& state)
     state.counters["rows built a step"] = static_cast<double>(built) / static_cast<double>(state.iterations());
 }
 BENCHMARK(scrollLongTable)->Unit(benchmark::kMicrosecond);
+
+void openHeroList(benchmark::State& state)
+{
+    house();
+    GameContext& hub = *GameContext::getCtx();
+    WriteableFileSystem::setSearchPath();
+    hub.SetDataVersion(1);
+    if (!hub.init()) {
+        state.SkipWithError("the sample world can't be loaded");
+        return;
+    }
+    CharacterMgr& owned = hub.GetPlayer()->characters();
+    owned.init();
+    for (int i = 0; i < state.range(0); ++i) { // the sample has fewer, so some come several times
+        ST_Character hero;
+        CreateNewCharacter(1 + i % 40, hub.GetPlayer()->GetCharacterInfoMgr(), hero);
+        owned.addCharacterData(hero);
+    }
+    registerScenes({{SCENE_SYSTEM, ScreenScene<LargeLayer, SCENE_SYSTEM>::create},
+        {SCENE_CHARACTER_LIST, CharacterListScene::create}});
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    house().application.frame(1);
+    std::size_t rows = 0;
+    for (auto _ : state) {
+        layouts().openScene(SCENE_CHARACTER_LIST, false, false);
+        house().application.frame(1);
+        const AbsLayer& screen = *layouts().getScene()->getAbsLayer();
+        if (const auto* table = ui::find<engine::TableView>(screen.getView(), {10000, 10000, 500000}))
+            rows = table->cells().size();
+        layouts().CloseScene(false, 1);
+        house().application.frame(1);
+    }
+    state.counters["rows"] = static_cast<double>(rows);
+}
+BENCHMARK(openHeroList)->ArgName("heroes")->Arg(10)->Arg(300)->Unit(benchmark::kMicrosecond);
 
 }

@@ -216,6 +216,8 @@ TEST_F(HeroGrowthTest, ReinforcesOrTellsWhy)
     answer(reply::HeroReinforced, PacketWriter().i32(1).i32(kAlen));
     press(22007002);
     EXPECT_EQ(popupName(), "PopupRewardItem.xml");
+    press(22007002);
+    EXPECT_EQ(popupName(), CharacterListLayer::kInfoPopup);
 }
 
 // --- Stars
@@ -243,5 +245,9 @@ TEST_F(HeroGrowthTest, RaisesStarsAndSummonsForSoulStones)
     screen.heroesChanged();
     step(0.3);
     press(3007002); // the last row in sight has heroes who lack stones
-    EXPECT_EQ(popupName(), "CharacterSoulInfoPopup.xml");
+    ASSERT_EQ(popupName(), "CharacterSoulInfoPopup.xml");
+    const std::string stones = textAt({10000, 9001});
+    own(me().GetCharacterInfoMgr()->GetCharacterInfo(screen.heroId())->slSoulUniqueNumber, 1);
+    screen.updateDataOnTop(nullptr); // back from the map where they are found
+    EXPECT_NE(textAt({10000, 9001}), stones);
 }

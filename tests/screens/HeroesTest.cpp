@@ -138,6 +138,31 @@ TEST_F(HeroesTest, CraftsAPieceOfGearWithAllItsPartsAndPutsItOn)
     EXPECT_TRUE(eventually([&] { return frame(), isShown({20000, 10000, 8001}); })) << "it shines";
 }
 
+TEST_F(HeroesTest, CraftsAgainAfterARefusal)
+{
+    connectToGame();
+    join(2, 58, 3, 5);
+    const int item = gear(2, 0);
+    for (const int part : me().GetItemInfoMgr()->GetItemInfo(item)->slItemUniqueNumberPart)
+        if (part > 0)
+            me().grant(POINT_ITEM, 20, part);
+    me().purse.gameMoney = 1000000;
+    openHeroes().showCharacterInfoPopup(2);
+    press(6007002);
+    for (const int isAccepted : {0, 1}) {
+        press(22007006);
+        ASSERT_EQ(sentIds(), "53 ");
+        reply(54, PacketWriter().i32(isAccepted).i32(item));
+        ASSERT_TRUE(eventually([&] { return frame(), hub->getNetDelayedCmd() == 0; }));
+        EXPECT_EQ(me().GetItemCount(item), isAccepted);
+    }
+    press(22007006);
+    EXPECT_EQ(sentIds(), "") << "not before the new one lies there";
+    step(3);
+    press(22007006);
+    EXPECT_EQ(sentIds(), "53 ");
+}
+
 TEST_F(HeroesTest, AsksForEverythingWhenTheReplayOfACompositionIsInterrupted)
 {
     connectToGame();

@@ -161,7 +161,7 @@ def gear():
 def steps(count):
     """The way to the next star. Held down, a step tells what it takes and gives."""
     first, apart = 195 - (count - 1) * 32, 64
-    ways = [picture(8000 + step, first + step * apart + apart // 2, 20, "line") for step in range(count - 1)]
+    ways = [picture(8000 + step, first + step * apart + apart // 2, 20, "line", scaleX=0.1) for step in range(count - 1)]
     signs = [
         action_button(
             STEPS + 7002 + step,
@@ -206,7 +206,7 @@ def stat_pane():
     rows = [rich(9000 + number, 10, 0, 350, 26, ax=0) for number in range(20)]
     sheet = element(
         "LAYOUT",
-        [picture(8000 + number, (40, 330)[number % 2], 0, "line", flipX=number % 2 == 1) for number in range(4)],
+        [picture(8000 + number, (62, 308)[number % 2], 0, "line", scaleX=0.22, flipX=number % 2 == 1) for number in range(4)],
         text(9000, 185, 0, size=24, colour=GOLD),
         text(9001, 185, 0, size=20, box=(350, 0), align="left"),
         text(9002, 185, 0, size=24, colour=GOLD),

@@ -296,9 +296,16 @@ bool CharacterListLayer::onBackKey_released()
 
 void CharacterListLayer::updateDataOnTop(const Packet* packet)
 {
-    if (!packet) { // back from another screen
+    if (!packet) { // back from another screen, where heroes may have come
+        if (player())
+            heroes_ = HeroCollection::of(*player(), heroOfTutorial());
+        fillHeader();
         refreshList();
-        return updateCharacterInfoPopup();
+        updateCharacterInfoPopup();
+        guide_.refresh();
+        for (const auto& way : growth_)
+            way->comeBack();
+        return;
     }
     switch (packet->id) {
     case reply::DataLoad:

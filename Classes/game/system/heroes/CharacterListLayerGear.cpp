@@ -104,6 +104,7 @@ void CharacterListLayer::fillGearPlace(Node& place, int slot, int itemId, int st
         ui::hide(&place, {tag});
     ui::setText(&place, {9001}, "");
     const ST_ItemInfo* item = player()->GetItemInfoMgr()->GetItemInfo(itemId);
+    ui::show(&place, {}, item); // the last grade has no gear
     if (!item)
         return;
     ui::showItem(&place, itemId, {.mark = 0});

@@ -7,6 +7,7 @@
 #include "engine/text/RichText.h"
 #include "game/system/heroes/CharacterListLayer.h"
 #include "game/system/heroes/HeroStats.h"
+#include "lib/Edition.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
 #include "player/Player.h"
@@ -30,6 +31,12 @@ constexpr engine::Color3 kNumber{227, 173, 61};
 bool hasSubStars()
 {
     return !ui::isFeatureOff("character_substar");
+}
+
+// Only there do heroes take steps between two stars.
+bool hasSteps()
+{
+    return IS_JAPAN_VERSION && hasSubStars();
 }
 
 int evolutionPanel()
@@ -218,12 +225,12 @@ void CharacterListLayer::fillGrade(Node& info)
 engine::Node* CharacterListLayer::subStarRow() const
 {
     const auto* star = hero() ? player()->GetCharacterInfoMgr()->GetCharacterEvolutionInfo(hero()->star) : nullptr;
-    return star && hasSubStars() ? ui::find(infoPopup(), {80000, star->subStarSteps * 10000}) : nullptr;
+    return star && hasSteps() ? ui::find(infoPopup(), {80000, star->subStarSteps * 10000}) : nullptr;
 }
 
 void CharacterListLayer::fillSubStars(Node& info)
 {
-    ui::show(&info, {80000}, hasSubStars());
+    ui::show(&info, {80000}, hasSteps());
     for (int steps = 1; steps <= kSubStars; ++steps)
         ui::hide(&info, {80000, steps * 10000});
     Node* row = subStarRow();

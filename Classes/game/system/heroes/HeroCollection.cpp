@@ -51,7 +51,7 @@ HeroCollection HeroCollection::of(const Player& player, int firstHero)
 
     const auto add = [&](int id) {
         const ST_CharacterInfo* info = heroes->GetCharacterInfo(id);
-        if (!info || info->slSoulUniqueNumber == 0)
+        if (!info || (info->slSoulUniqueNumber == 0 && id != firstHero))
             return;
         out.all.push_back(id);
         if (info->ucPosition < kPositions)

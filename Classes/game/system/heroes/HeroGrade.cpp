@@ -171,8 +171,10 @@ private:
         ST_Point reward;
         if (gearExp_ > 0)
             player().GetCharacterInfoMgr()->GetCharacter_UpgradeRewardInfo(std::exchange(gearExp_, 0), reward);
-        if (reward.value >= 1)
-            screen.showRewardPopup(ui::words("ui.CharacterUpgradeReward").c_str(), reward, {});
+        if (reward.value < 1)
+            return;
+        screen.showRewardPopup(ui::words("ui.CharacterUpgradeReward").c_str(), reward, {});
+        screen.onPopup(ui::kPopupOk, nullptr);
     }
 
     HeroStats before_; // as it was when the request was sent

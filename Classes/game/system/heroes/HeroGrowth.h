@@ -47,6 +47,9 @@ public:
     // The info popup has opened, or what it shows may have changed: fill this way's part of it.
     virtual void showIn(Node& /*infoPopup*/) { }
 
+    // The player is back from another screen.
+    virtual void comeBack() { }
+
     // Every reply that reaches the screen, refused ones too. The player's state has been changed already.
     virtual void hear(const Packet& /*reply*/) { }
 

@@ -115,7 +115,11 @@ private:
         if (row < 0 || item == training_.item())
             return;
         send();
-        choose(item);
+        training_.choose(player(), item);
+        if (awaited_.empty())
+            show();
+        else
+            showItems(); // the heroes follow when the server has answered
     }
 
     // --- What is shown

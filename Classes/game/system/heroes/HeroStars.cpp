@@ -62,13 +62,15 @@ public:
         showOwnedStones();
     }
 
+    void comeBack() override { showOwnedStones(); }
+
     void hear(const Packet& packet) override
     {
         if (packet.id != reply::HeroEvolved || packet.payloadReader().i32(0) != 1)
             return;
         screen.heroesChanged();
+        screen.updateCharacterInfoPopup();
         if (screen.isTopPopup(CharacterListLayer::kInfoPopup)) {
-            screen.updateCharacterInfoPopup();
             if (steps_ > 0)
                 showNewSubStars(screen, before_, steps_);
             else

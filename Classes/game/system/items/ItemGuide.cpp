@@ -225,6 +225,12 @@ void ItemGuide::follow(int itemId)
     showStep();
 }
 
+void ItemGuide::refresh()
+{
+    if (!isReplaying_)
+        showStep();
+}
+
 void ItemGuide::hideWay()
 {
     Node* side = ui::find(screen_.popupRoot(), {side_});
@@ -347,8 +353,7 @@ void ItemGuide::compose()
             ui::words("ui.Characterinfo.equipItem.firstCraft"));
     if (!screen_.check_PointOver(POINT_ITEM, 1, shown(), ui::find(root, {kToast})))
         return;
-    ui::enable(recipe(), {kCompose}, false);
-    AbsLayer::hub().ZYRPlayer_PACKET_REQ_ITEM_COMPOSITE(shown());
+    AbsLayer::hub().ZYRPlayer_PACKET_REQ_ITEM_COMPOSITE(shown()); // nothing can be pressed until it is answered
 }
 
 void ItemGuide::composeQuickly()
@@ -451,11 +456,12 @@ void ItemGuide::playComposed()
     if (isReplaying_) {
         if (!me().update_Item_Composite(item))
             return endReplay(true);
-        changed_();
-        showRecipe();
         if (path_.size() <= replayDepth_)
             endReplay(false);
+        changed_();
+        showRecipe();
     }
+    ui::enable(recipe(), {kCompose}, false);
     later(length + 0.9f, [this, item] { afterComposed(item); });
 }
 

@@ -35,6 +35,7 @@ public:
     void follow(int itemId); // on the right: the way to it
     int itemShown() const { return item_; } // on the left
     int followed() const { return path_.empty() ? 0 : path_.front(); }
+    void refresh(); // the way, after a visit to another screen
     void hideWay(); // the left side stands alone again
     void close();
 
