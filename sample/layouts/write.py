@@ -14,6 +14,7 @@ from pathlib import Path
 import elements
 
 HERE = Path(__file__).resolve().parent
+sys.path.insert(0, str(HERE.parent / "world"))
 
 
 def main():

@@ -2,14 +2,18 @@
 // (net/ScreenServices.h) where it has any.
 #include "game/system/SceneFactory.h"
 
+#include "game/system/adventure/MapChapterLayer.h"
 #include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "game/system/adventure/MapInfoLayer.h"
+#include "game/system/adventure/MapLayer.h"
 #include "game/system/adventure/ResultLayer.h"
 #include "game/system/arena/PVPEnterLayer.h"
 #include "game/system/arena/PVPMainLayer.h"
 #include "game/system/arena/PVPSpecialLayer.h"
 #include "game/system/arena/PVPUndergroundLayer.h"
 #include "game/system/arena/RankingLayer.h"
+#include "game/system/challenge/HistoricSiteLayer.h"
+#include "game/system/challenge/ProveLayer.h"
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/guild/GuildLayer.h"
 #include "game/system/guild/GuildMainLayer.h"
@@ -45,6 +49,10 @@ void installScreens()
         {SCENE_PIECE, PieceScene::create},
         {SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
+        {SCENE_HISTORIC_SITE, HistoricSiteScene::create},
+        {SCENE_PROVE, ProveScene::create},
+        {SCENE_MAP, MapScene::create},
+        {SCENE_MAP_CHAPTER, MapChapterScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_RESULT, ResultScene::create},
         {SCENE_GUILD, GuildScene::create},
@@ -65,10 +73,12 @@ void installScreens()
     CharacterListLayer::install();
     installBattles();
     DailyAttendLayer::install();
+    MapChapterLayer::install();
     MapEnterCharacterLayer::install();
     PVPMainLayer::install();
     PVPSpecialLayer::install();
     PVPUndergroundLayer::install();
+    ProveLayer::install();
     SystemLayer::install();
     DailyQuestLayer::install();
     MissionLayer::install();

@@ -83,6 +83,11 @@ MENU = {
     "growth": "🌱",
     "crystals": "💎",
     "help": "❓",
+    "laboratory": "🧪",
+    "treasury": "💰",
+    "swords": "⚔️",
+    "magic": "🪄",
+    "roses": "🌹",
 }
 
 SHOPKEEPERS = {

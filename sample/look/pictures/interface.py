@@ -154,6 +154,7 @@ def pictures():
         "green_dot": dot("#6fe05a"),
         "star_on": Drawing(40, 40).path(**star(20, 21, 18)),
         "star_off": Drawing(40, 40).path(**star(20, 21, 18, "#2b3247", "#55628a")),
+        "road": Drawing(18, 14).add(f'<ellipse cx="9" cy="7" rx="7" ry="5" fill="{CREAM}" stroke="{EDGE}" stroke-width="2"/>'),
         "lock": Drawing(48, 56)
         .path("M14 26 V17 A10 10 0 0 1 34 17 V26", edge="#c7cede", thick=6)
         .box(6, 25, 36, 28, ("#d6dbe8", "#7d8499"), 6, EDGE, 2)

@@ -41,6 +41,7 @@ def pictures():
         "steward": steward(),
         "clerk": steward(BLUE, "📋"),
         "marshal": steward(RED, "🏆"),
+        "ruins_keeper": steward(BLUE, "🗝️"),
         "guild_shopkeeper": steward(GREEN, "🛒"),
         "guild_recruiter": steward(RED, "⚔️"),
         "guild_priest": steward(BLUE, "🕯️"),
