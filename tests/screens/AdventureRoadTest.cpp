@@ -1,13 +1,16 @@
-// From the stage through a battle to its result, before the local server.
+// From the town through a battle to its result and back, before the local server.
 #include "data/BattleKinds.h"
 #include "engine/script/ScriptEngine.h"
 #include "game/system/SceneFactory.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/adventure/MapInfoLayer.h"
+#include "game/system/adventure/MapRoad.h"
 #include "lua/Utils.h"
 #include "screens/ServedKit.h"
 #include "tutorial/NpcChatMgr.h"
 #include "tutorial/TutorialProcMgr.h"
+
+#include <cstdlib>
 
 class AdventureRoad : public ServedKit {
 protected:
@@ -28,33 +31,66 @@ protected:
     }
 };
 
-TEST_F(AdventureRoad, ABattleIsFoughtAndItsGainsAreKept)
+TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
 {
+    const auto look = [this](const char* name) {
+        if (const char* pictures = std::getenv("PICTURES"))
+            savePicture(std::string(pictures) + "/" + name + ".png");
+    };
+    const auto arrive = [this](int scene) {
+        ASSERT_TRUE(playUntil([scene] { return layouts().topSceneTag() == scene && !layouts().getIsAsyncLoad(); }));
+        play(1.5);
+        layer().clearPopup();
+    };
     signInToServer(server::Beginning::Veteran);
     installScreens();
-    open<AbsLayer, SCENE_SYSTEM>();
-    open<AbsLayer, SCENE_MAP>();
-    openStage();
-    CTeamSetMgr::save(BATTLE_MAP, {9, 2, 1, 4, 5});
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    arrive(SCENE_SYSTEM);
+    const MapStop next = findFrontier(CMapInfo::TYPE_STORY).stop;
+    constexpr HeroIds team{9, 2, 1, 4, 5};
+    for (const int id : team) {
+        mine().GetCharacter(id)->level = 100;
+        mine().GetCharacter(id)->star = 7;
+    }
+    CTeamSetMgr::save(BATTLE_MAP, team);
+
     const int stamina = mine().GetCurrentStamina();
     const std::int64_t money = mine().purse.gameMoney;
-
+    press(2007010);
+    arrive(SCENE_MAP);
+    look("road_map");
+    auto* pages = ui::find<engine::PageView>(layer().getView(), {10000, 10000});
+    Node* page = pages->page(pages->currentPage());
+    Node* spot = ui::find(page, {1});
+    if (!spot || !spot->visible())
+        spot = ui::find(page, {next.button});
+    const Node* enter = ui::find(spot, {2007002});
+    touch(enter->toWorld({enter->width() / 2, enter->height() / 2}));
+    arrive(SCENE_MAP_INFO);
+    look("road_stage");
     press(2007005);
-    ASSERT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_MAP_ENTER_CHARACTER; }));
-    settle();
-    play(1); // until the server has answered what the screen asks for
+    arrive(SCENE_MAP_ENTER_CHARACTER);
+    look("road_team");
     press(4007002);
-    for (int second = 0; second < 180 && layouts().topSceneTag() != SCENE_RESULT; ++second)
+    ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
+    play(12);
+    look("road_battle");
+    for (int second = 0; second < 300 && layouts().topSceneTag() != SCENE_RESULT; ++second)
         play(1);
-    ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT);
-    play(6);
+    arrive(SCENE_RESULT);
+    play(4);
+    look("road_result");
     layer().clearPopup();
     EXPECT_LT(mine().GetCurrentStamina(), stamina);
     EXPECT_GT(mine().purse.gameMoney, money);
     EXPECT_EQ(theirs().purse.gameMoney, mine().purse.gameMoney);
     press(2007003);
-    settle();
-    EXPECT_EQ(layouts().topSceneTag(), SCENE_MAP);
+    arrive(SCENE_MAP);
+    look("road_back");
+    EXPECT_NE(findFrontier(CMapInfo::TYPE_STORY).stop.map, next.map);
+    EXPECT_TRUE(theirs().mapProgress().findMapClearInfo(next.map->getId()));
+    pressBack();
+    arrive(SCENE_SYSTEM);
 }
 
 TEST_F(AdventureRoad, ASweepIsPaidAndItsFindsAreKept)

@@ -1,5 +1,7 @@
 #include "engine/event/NotificationCenter.h"
 #include "engine/storage/Settings.h"
+#include "game/system/adventure/MapChapterLayer.h"
+#include "game/system/adventure/MapLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "lib/PacketWriter.h"
 #include "player/Player.h"
@@ -217,4 +219,39 @@ TEST_F(NewHeroTest, LeavesOtherScreensAlone)
     open<EmptyScreen, SCENE_MISSION>();
     step(6);
     EXPECT_EQ(popupName(), "");
+}
+
+TEST_F(NewcomerTest, MaySeeTheStoryAgain)
+{
+    RecordingBattles arena;
+    install(&arena);
+    guide().setState(CTutorialProcMgr::STOPPED);
+    open<EmptyScreen, SCENE_SYSTEM>();
+    registerScenes({{SCENE_MAP, MapScene::create}});
+    open<MapChapterLayer, SCENE_MAP_CHAPTER>();
+    const auto isShown = [this](int part) {
+        const Node* node = ui::find(layer().getTutorialView(), {10000, part});
+        return node && node->visible();
+    };
+    press(7007003);
+    EXPECT_TRUE(isShown(21007019));
+    press(21007019);
+    EXPECT_TRUE(isShown(21007020));
+    step(5.2);
+    EXPECT_TRUE(isShown(21007019)) << "the player has thought better of it";
+    pressBack();
+    EXPECT_TRUE(isShown(21007020));
+    press(21007020);
+    step(2);
+    ASSERT_TRUE(hub->getIsInLuaBattle());
+    for (int second = 0; second < 300 && hub->getIsInLuaBattle(); ++second)
+        step(1);
+    step(1);
+    EXPECT_TRUE(isShown(21007019)) << "what became of it";
+    press(21007019);
+    press(21007020);
+    step(1);
+    press(7007002);
+    settle();
+    EXPECT_EQ(topScene(), SCENE_MAP);
 }

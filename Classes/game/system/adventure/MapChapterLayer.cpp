@@ -14,6 +14,7 @@ namespace {
 
 constexpr int kChapter = 6007002; // in the dialog of each
 constexpr int kCurrentChapter = 7007002;
+constexpr int kPrologue = 7007003;
 constexpr int kHere = 150000;
 
 constexpr int chapterTag(int chapter)
@@ -74,12 +75,19 @@ void MapChapterLayer::showChapters()
 
 bool MapChapterLayer::menuCallback(Node* sender)
 {
+    if (prologue_) {
+        prologue_->press(sender->tag());
+        return true;
+    }
     switch (sender->tag()) {
     case kChapter:
         openMap(sender->parent()->tag() / 10000 - 1);
         return true;
     case kCurrentChapter:
         openMap(current_);
+        return true;
+    case kPrologue:
+        prologue_ = PrologueReplay::start(*this);
         return true;
     default:
         return false;
@@ -93,6 +101,21 @@ void MapChapterLayer::openMap(int chapter)
         layouts().CloseScene(true, 1);
     else
         layouts().openScene(SCENE_MAP, true, false);
+}
+
+void MapChapterLayer::notifyEnter(bool returning)
+{
+    AbsLayer::notifyEnter(returning);
+    if (returning && prologue_)
+        prologue_->battleEnded();
+}
+
+bool MapChapterLayer::onBackKey_released()
+{
+    if (!prologue_)
+        return false;
+    prologue_->pressBack();
+    return true;
 }
 
 void MapChapterLayer::askForReview()

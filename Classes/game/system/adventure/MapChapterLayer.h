@@ -1,8 +1,9 @@
 // All chapters in one picture: those behind the player, the one he plays, and those still locked. A chapter opens the
-// world map there. The story before the first chapter can be seen again (MapChapterLayerPrologue.cpp).
+// world map there. The story before the first chapter can be seen again.
 #pragma once
 
 #include "AbsScene.h"
+#include "game/system/adventure/PrologueReplay.h"
 
 bool isSceneBelow(int sceneTag); // directly below the top one
 
@@ -15,6 +16,8 @@ public:
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
+    void notifyEnter(bool returning) override;
+    bool onBackKey_released() override;
 
 private:
     void showChapters();
@@ -23,6 +26,7 @@ private:
 
     int current_ = 0; // chapter
     bool asksReview_ = false;
+    engine::WeakPtr<PrologueReplay> prologue_; // while it is told
 };
 
 using MapChapterScene = ScreenScene<MapChapterLayer, SCENE_MAP_CHAPTER>;

@@ -31,13 +31,6 @@ static std::size_t placeOf(const std::vector<MapStop>& road, int mapId) // its l
     return static_cast<std::size_t>(stop - road.begin());
 }
 
-int findNextMapId(const CMapInfo* map, int mapType)
-{
-    const auto road = mapRoad(mapType);
-    const std::size_t next = (map ? placeOf(road, map->getId()) : road.size()) + 1;
-    return next < road.size() ? road[next].map->getId() : -1;
-}
-
 const CEnemyInfo* findBossEnemy(const CMapInfo* map)
 {
     if (map)

@@ -14,7 +14,6 @@ struct MapStop {
 };
 
 std::vector<MapStop> mapRoad(int mapType);
-int findNextMapId(const CMapInfo* map, int mapType); // -1: it is the last one
 const CEnemyInfo* findBossEnemy(const CMapInfo* map); // null: nobody leads them
 
 // Where the player has come to on a road: the next map to clear, or the last one of all.
