@@ -40,6 +40,8 @@ TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
     const auto arrive = [this](int scene) {
         ASSERT_TRUE(playUntil([scene] { return layouts().topSceneTag() == scene && !layouts().getIsAsyncLoad(); }));
         play(1.5);
+        constexpr int waiting = 25007002; // swallows presses until the server has answered
+        ASSERT_TRUE(playUntil([] { return !findButton(layouts().getScene(), waiting); }));
         layer().clearPopup();
     };
     signInToServer(server::Beginning::Veteran);
