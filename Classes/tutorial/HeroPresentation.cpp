@@ -209,9 +209,9 @@ void CTutorialProcMgr::showHeroInfo()
     layer_->onPopupBack([this] { closeSummonEffect(); });
     Node* root = layer_->popupRoot();
     const bool isDuplicate = presentedStones_ > 0;
-    const bool canSummonAgain = !isDuplicate && sceneTag_ == SCENE_GACHA && !IsPlayingTutorial();
+    const bool canBoast = !isDuplicate && sceneTag_ == SCENE_GACHA && !IsPlayingTutorial();
     for (const int part : {22007020, 8001})
-        ui::show(root, {part}, canSummonAgain);
+        ui::show(root, {part}, canBoast);
     for (const int part : {8000, 9000})
         ui::show(root, {part}, isDuplicate);
     if (isDuplicate)
@@ -238,6 +238,17 @@ bool CTutorialProcMgr::isPresentingHero()
 bool CTutorialProcMgr::closeSummonEffect()
 {
     return _onCloseSummonEffect();
+}
+
+void CTutorialProcMgr::breakOffPresentation()
+{
+    for (const char* timer : {"heroSkill", "heroSummon", "heroInfo"})
+        cancel(timer);
+    if (const RefPtr<Node> stage = presentation_.callable())
+        stage->detach();
+    if (layer_ && layer_->isTopPopup(kClosingPopup))
+        layer_->popPopup(true);
+    setFrameRate(LayoutManager::UI_FPS);
 }
 
 bool CTutorialProcMgr::menuCallback(Node*)

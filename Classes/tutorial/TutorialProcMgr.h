@@ -93,6 +93,7 @@ public:
         AbsLayer* layer, int heroId, float extraDelay, bool showsInfo, int stoneCount, bool keepsMarks);
     void helper_preloadCharSummonEffect() override { }
     bool closeSummonEffect();
+    void breakOffPresentation(); // nobody is told
     bool menuCallback(Node* sender) override;
 
     // --- Prologue.cpp

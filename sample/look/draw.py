@@ -38,6 +38,7 @@ from pictures import (  # noqa: E402
     places,
     stage,
     story,
+    summons,
     things,
     title,
     town,
@@ -82,7 +83,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    places_and_people = battle, places, people, fighters, stage, story, title, town, arena
+    places_and_people = battle, places, people, fighters, stage, story, summons, title, town, arena
     for part in (interface, effects, frames, guide, guild, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
@@ -115,7 +116,7 @@ def main():
     draw_all(options.folder, options.cache)
     play_all(options.folder, options.cache)
     place(truetype.font_file(), options.folder / "f/NanumGothicBold.ttf")
-    for name, text in (bitmap_fonts.files() | stage.files() | story.files() | fighters.files()).items():
+    for name, text in (bitmap_fonts.files() | stage.files() | story.files() | summons.files() | fighters.files()).items():
         (options.folder / name).parent.mkdir(parents=True, exist_ok=True)
         (options.folder / name).write_text(text, encoding="utf-8")
 

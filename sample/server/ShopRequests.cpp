@@ -2,6 +2,7 @@
 #include "Families.h"
 
 #include "Offers.h"
+#include "data/CharacterInfoMgr.h"
 #include "data/ChargeInfoMgr.h"
 #include "data/ShopRecords.h"
 #include "lib/Edition.h"
@@ -224,7 +225,8 @@ void previewVipSummon(const Request& r)
     out.i32(preview.characterId);
     for (const std::int32_t item : preview.items[0])
         out.i32(item);
-    r.reply(out.i32(0).i16(0).u8(kSummonedHeroes));
+    const ST_CharacterInfo* hero = r.player.GetCharacterInfoMgr()->GetCharacterInfo(preview.characterId);
+    r.reply(out.i32(0).i16(0).u8(hero ? hero->ucStartStarRank : 0));
 }
 
 void summonForTutorial(const Request& r)

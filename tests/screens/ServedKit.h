@@ -25,10 +25,13 @@ protected:
     template <class Condition>
     bool playUntil(Condition condition)
     {
-        return eventually([&] {
-            play(1.0 / LayoutManager::UI_FPS);
-            return condition();
-        });
+        const auto limit = std::chrono::seconds(std::getenv("PICTURES") ? 120 : 10); // drawing takes its time
+        return eventually(
+            [&] {
+                play(1.0 / LayoutManager::UI_FPS);
+                return condition();
+            },
+            limit);
     }
     void play(double seconds)
     {
@@ -38,6 +41,16 @@ protected:
             hub->Update(frameTime);
             app->frame(frameTime);
         }
+    }
+
+    // Keeps a picture where somebody wants to see them: PICTURES names the folder.
+    void look(const std::string& name)
+    {
+        const char* pictures = std::getenv("PICTURES");
+        if (!pictures)
+            return;
+        play(0.8); // fades are over
+        savePicture(std::string(pictures) + "/" + name + ".png");
     }
 
     Player& mine() { return *hub->GetPlayer(); }

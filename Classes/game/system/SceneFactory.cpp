@@ -18,7 +18,9 @@
 #include "game/system/guild/GuildLayer.h"
 #include "game/system/guild/GuildMainLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
+#include "game/system/heroes/GachaLayer.h"
 #include "game/system/heroes/PieceLayer.h"
+#include "game/system/items/EquipmentLayer.h"
 #include "game/system/items/StoreLayer.h"
 #include "game/system/social/DailyQuestLayer.h"
 #include "game/system/social/MissionLayer.h"
@@ -46,7 +48,9 @@ void installScreens()
         {SCENE_START, StartScene::create},
         {SCENE_SYSTEM, SystemScene::create},
         {SCENE_CHARACTER_LIST, CharacterListScene::create},
+        {SCENE_GACHA, GachaScene::create},
         {SCENE_PIECE, PieceScene::create},
+        {SCENE_EQUIPMENT, EquipmentScene::create},
         {SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create},
         {SCENE_DAILY_ATTEND, DailyAttendScene::create},
         {SCENE_HISTORIC_SITE, HistoricSiteScene::create},
@@ -73,6 +77,7 @@ void installScreens()
     CharacterListLayer::install();
     installBattles();
     DailyAttendLayer::install();
+    GachaLayer::install();
     MapChapterLayer::install();
     MapEnterCharacterLayer::install();
     PVPMainLayer::install();

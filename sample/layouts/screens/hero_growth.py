@@ -98,8 +98,13 @@ def study_item():
     )
 
 
-def pupil(column):
+def pupil(column, many=True):
     """One press gives one; held down, many."""
+    offer = [
+        button(POPUP + 7004 + column, 388, 50, "give_many", size=(96, 50)),
+        text(9003, 190, 24, size=17, box=(124, 24), align="left"),
+        text(9004, 285, 24, size=17, box=(100, 24), align="left", colour=GREY),
+    ]
     return group(
         (column + 1) * 10000,
         225 + column * 450,
@@ -120,9 +125,7 @@ def pupil(column):
         rich(9005, 128, 52, 212, 26, ax=0),
         picture(8007, 372, 106, "check_on", visible=False, zorder=5),
         button(POPUP + 7002 + column, 388, 110, "give", size=(96, 56), colour="gold"),
-        button(POPUP + 7004 + column, 388, 50, "give_many", size=(96, 50)),
-        text(9003, 190, 24, size=17, box=(124, 24), align="left"),
-        text(9004, 285, 24, size=17, box=(100, 24), align="left", colour=GREY),
+        offer if many else None,
         visible=False,
     )
 

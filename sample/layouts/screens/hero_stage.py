@@ -1,8 +1,6 @@
 """What surrounds a hero who has just joined: the skills from both sides, the name, and the way on."""
 
-from elements import GOLD, NOTHING, POPUP, button, clear, group, picture, popup, text
-
-CRYSTAL = "Kelda/image/mask/ui_attend_crystal.png"
+from elements import GOLD, LOOK, NOTHING, POPUP, button, clear, group, picture, popup, text
 
 
 def skill(number):
@@ -28,8 +26,8 @@ def way_on():
         text(9000, 640, 196, size=22, colour=GOLD),
         text(None, 640, 16, "ui.tap.continue", size=18),
         clear(POPUP + 7001, 640, 360, 1280, 720),
-        button(POPUP + 7020, 1130, 60, "again", size=(200, 64), colour="gold", zorder=2),
-        picture(8001, 1050, 60, CRYSTAL, scaleX=0.5, scaleY=0.5, zorder=3),
+        button(POPUP + 7020, 1130, 60, "share", size=(230, 64), colour="gold", zorder=2),
+        picture(8001, 980, 60, f"{LOOK}icon_chat.png", zorder=3),
         close=False,
         panel=NOTHING,
         action=None,

@@ -20,8 +20,12 @@ def line(y, words, width, *values):
 def slot(number):
     parts = [
         plate(SLOTS + 7002 + number, 94, 94, (180, 180)),
-        reward_parts(94, 108),
-        picture(8003, 170, 170, "red_dot", zorder=3),
+        picture(None, 94, 108, "slot", size=(108, 108)),
+        picture(8000, 94, 108),
+        picture(8001, 94, 108),
+        picture(8002, 130, 72),
+        text(9000, 94, 36, size=22),
+        picture(8003, 170, 170, "red_dot", zorder=3),  # ready to be put together
     ]
     return group((number + 1) * 10000, 98 + number * 194, 96, 188, 188, parts, visible=False)
 
@@ -81,6 +85,7 @@ def sell():
         button(MOST, 525, 195, "most", size=(110, 60)),
         price(9003, 310, 130, size=30),
         button(OK, 310, 60, "sell", size=(220, 68), colour="gold"),
+        toast(40000, 310, 250, width=560),
         title="ui.pieces.sell",
     )
 

@@ -110,19 +110,19 @@ def rank_marks():
 
 
 def summons_motion():
-    """Node 1 takes the hero's picture; 2 and 3 carry what glows behind and before it; 100 and 101 are the stage."""
+    """Node 1 takes the hero's picture; 2 and 3 carry what glows behind and before it; 110 to 112 are the stage."""
     begin = {"onStart": "visible:1"}
     return element(
         "Motion",
         {"name": "effect_char_summons_star5"},
         [
-            shown("stage.png", at(0, x=0, y=0, alpha=0, **begin), at(8, tween=1, alpha=1), Tag=100),
+            shown("stage.png", at(0, x=0, y=0, alpha=0, **begin), at(8, tween=1, alpha=1), Tag=110),
             shown("", at(0, x=0, y=-40, **begin), Tag=2),
             shown(
                 "ring.png",
                 at(0, x=0, y=-40, scaleX=0.2, scaleY=0.2, alpha=1, delay=6, **begin),
                 at(24, tween=1, scaleX=5, scaleY=5, alpha=0, onComplete="visible:0"),
-                Tag=101,
+                Tag=111,
                 Modulate=1,
             ),
             shown("", at(0, x=0, y=-40, scaleX=0.92, scaleY=0.92, **begin), Tag=1),
@@ -132,7 +132,7 @@ def summons_motion():
                 at(0, x=0, y=-40, scaleX=0, scaleY=0, alpha=1, delay=4, **begin),
                 at(10, tween=1, scaleX=5, scaleY=5, alpha=1),
                 at(20, tween=1, scaleX=6, scaleY=6, alpha=0, onComplete="visible:0"),
-                Tag=102,
+                Tag=112,
             ),
             *rank_marks(),
             shown("", at(100), Tag=0),  # what the screens add moves until then

@@ -2,13 +2,13 @@
 #pragma once
 
 #include "AbsScene.h"
-#include "data/Records.h"
+#include "game/system/items/ItemTrade.h"
 
-#include <optional>
 #include <vector>
 
 class PieceLayer : public AbsLayer {
 public:
+    PieceLayer();
     void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
@@ -21,16 +21,10 @@ private:
     void fillRow(Node& row, int index);
     void showSelectedItem();
 
-    void showSellItemPopup();
-    void sell(int count);
-    void onSold(bool isAccepted);
-    void showCompositeItemPopup();
-    void compose(int target);
-
     std::vector<int> pieces_; // item ids of the open tab
     int tab_ = 0;
     int selected_ = 0; // an item id; 0: none
-    std::optional<ST_Item> sale_; // on its way to the server
+    ItemTrade trade_;
 };
 
 using PieceScene = ScreenScene<PieceLayer, SCENE_PIECE>;

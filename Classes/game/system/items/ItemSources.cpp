@@ -10,7 +10,19 @@ namespace {
 constexpr int kLock = 8002;
 constexpr int kGo = 22007018;
 
-std::string placeOf(const CMapInfo& map)
+void fillSource(engine::Node& row, const CMapInfo& map)
+{
+    const bool isOpen = AbsLayer::player()->isMapReachable(map.getId());
+    ui::setPicture(&row, {8001}, text::format("Kelda/image/mapicon/%s.jpg", map.getBGName()));
+    ui::setGrey(&row, {8001}, !isOpen);
+    ui::setText(&row, {9001}, placeOfMap(map));
+    ui::show(&row, {kLock}, !isOpen);
+    ui::show(&row, {kGo}, isOpen);
+}
+
+}
+
+std::string placeOfMap(const CMapInfo& map)
 {
     const int chapter = AbsLayer::player()->Get_ChapterID_byMapUniqueNumber(map.getId());
     if (chapter <= 0)
@@ -21,18 +33,6 @@ std::string placeOf(const CMapInfo& map)
     else if (map.getType() == CMapInfo::TYPE_FOOD)
         place += " (" + ui::words("ui.foodmap") + ")";
     return place;
-}
-
-void fillSource(engine::Node& row, const CMapInfo& map)
-{
-    const bool isOpen = AbsLayer::player()->isMapReachable(map.getId());
-    ui::setPicture(&row, {8001}, text::format("Kelda/image/mapicon/%s.jpg", map.getBGName()));
-    ui::setGrey(&row, {8001}, !isOpen);
-    ui::setText(&row, {9001}, placeOf(map));
-    ui::show(&row, {kLock}, !isOpen);
-    ui::show(&row, {kGo}, isOpen);
-}
-
 }
 
 void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int itemId, engine::Node* toast)

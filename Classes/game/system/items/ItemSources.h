@@ -5,5 +5,7 @@
 #include "ui/NodeTools.h"
 
 class AbsLayer;
+class CMapInfo;
 
 void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int itemId, engine::Node* toast);
+std::string placeOfMap(const CMapInfo& map); // its chapter and name
