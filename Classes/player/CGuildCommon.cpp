@@ -54,6 +54,8 @@ bool CGuildCommon::GetGuildWar_GuildData_Basic(ST_GuildWar_GuildData_Basic& out)
     out.guildPoint = data_.guildPoint;
     copyText(out.masterNickName, GetGuildMasterNickName());
     out.level = data_.level;
+    out.warWins = data_.warWins;
+    out.warLosses = data_.warLosses;
     return true;
 }
 

@@ -99,7 +99,8 @@ struct ST_GuildWar_GuildData_Basic {
     std::int32_t guildPoint = 0;
     char masterNickName[32] = {};
     std::int16_t level = 0;
-    std::int64_t unread92 = 0;
+    std::int32_t warWins = 0;
+    std::int32_t warLosses = 0;
 };
 
 struct ST_GuildRaidStatus {

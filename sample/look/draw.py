@@ -43,6 +43,7 @@ from pictures import (  # noqa: E402
     title,
     town,
     truetype,
+    war,
     words,
 )
 
@@ -84,7 +85,7 @@ def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
     places_and_people = battle, places, people, fighters, stage, story, summons, title, town, arena
-    for part in (interface, effects, frames, guide, guild, outcome, things, icons, *places_and_people, words, bitmap_fonts):
+    for part in (interface, effects, frames, guide, guild, war, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:
         for name, finished in zip(drawings, pool.map(lambda drawing: draw(cache, drawing), drawings.values())):

@@ -1,6 +1,7 @@
 #include "GameServer.h"
 
 #include "Families.h"
+#include "Wars.h"
 #include "lib/CLocalTimer.h"
 #include "lib/Edition.h"
 #include "net/LSecurity.h"
@@ -166,6 +167,12 @@ void GameServer::deliverPushes()
         for (Client& client : clients())
             if (client.player == push.player)
                 client.send(push.id, push.payload);
+}
+
+void GameServer::passTime()
+{
+    passWarTime(world_);
+    deliverPushes();
 }
 
 void GameServer::closeForMaintenance(std::time_t end)

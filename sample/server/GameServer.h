@@ -17,6 +17,7 @@ public:
     {
     }
 
+    void passTime(); // what happens in the world without a request
     void closeForMaintenance(std::time_t end); // tells everyone who plays
 
 protected:

@@ -9,6 +9,7 @@ namespace {
 
 constexpr int kNameTaken = 10;
 constexpr int kOtherGuild = 11;
+constexpr int kFounderPoints = 5000; // enough to wake a raid boss and to declare a war
 
 CGuildCommon* guildOf(const Request& r)
 {
@@ -80,6 +81,7 @@ void found(const Request& r)
     data.joinLevel = 1;
     data.joinOption = r.in.u8(18);
     data.warStamina = 1;
+    data.guildPoint = kFounderPoints;
     for (std::size_t part = 0; part < kEmblemParts; ++part)
         data.emblems[part] = r.in.i32(51 + 4 * part);
     if (!r.world.guilds.Guild_Create(r.player, data))

@@ -46,6 +46,7 @@ void LocalServer::step(int milliseconds)
     front.serve();
     koreanFront.serve();
     game.serve();
+    game.passTime();
     if (std::chrono::steady_clock::now() - keptAt_ > kKeepEvery)
         keep();
 }

@@ -4,6 +4,7 @@
 #include "Guilds.h"
 #include "Offers.h"
 #include "SaveFile.h"
+#include "Wars.h"
 #include "player/GameDay.h"
 
 #include <numeric>
@@ -182,6 +183,17 @@ void World::describe(File& file)
     if constexpr (File::kReads)
         for (const auto& [id, record] : records)
             restoreGuild(*this, record);
+    if constexpr (File::kReads)
+        for (auto& [number, save] : saves_)
+            if (save.castle < kWarCastles)
+                guilds.Register_GuildWar_DefensePlayer_Deck_Setting(save.player, save.castle, save.castleDeck);
+    file.value(lastWar);
+    file.list(finishedWars);
+    file.entries(warScores, [](File& part, auto& scores) { part.list(scores); });
+    auto running = recordsOfWars(*this);
+    file.entries(running, [](File& part, WarRecord& record) { record.describe(part); });
+    if constexpr (File::kReads)
+        restoreWars(*this, running);
 }
 
 std::string World::state()

@@ -10,6 +10,7 @@
 #include "net/ST_ChatMsgData.h"
 #include "player/CEventMgr.h"
 #include "player/CGuildMgr.h"
+#include "player/GuildWarRecords.h"
 
 #include <array>
 #include <map>
@@ -33,6 +34,27 @@ struct GuildLogEntry {
     std::int32_t time = 0;
     char json[240] = {};
 };
+
+#pragma pack(push, 1)
+
+// Between two guilds; who fights for what is in the guilds' model.
+struct War {
+    std::int64_t id = 0;
+    ST_GuildWarKey guilds; // the first one defends
+    std::int32_t defenderPoints = 0; // guild points at the declaration
+    std::int32_t attackerPoints = 0;
+    std::int32_t start = 0;
+    std::int32_t end = 0;
+    std::int32_t nextAttack = 0; // of a stranger
+    std::uint8_t isBegun = 0;
+};
+
+struct FinishedWar {
+    War war;
+    std::uint8_t isAttackerAhead = 0;
+};
+
+#pragma pack(pop)
 
 class World {
 public:
@@ -75,6 +97,10 @@ public:
     std::map<std::int64_t, std::vector<std::int64_t>> guildApplicants; // by guild
     std::map<std::int64_t, std::vector<GuildLogEntry>> guildLogs; // by guild, oldest first
     std::int64_t lastGuild = 0;
+    std::map<std::int64_t, War> wars; // by number
+    std::vector<FinishedWar> finishedWars; // oldest first
+    std::map<std::int64_t, std::vector<ST_GuildWar_History_Detail>> warScores; // by war
+    std::int64_t lastWar = 0;
     std::vector<Push> pushes;
 
 private:
