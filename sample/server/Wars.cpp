@@ -156,17 +156,30 @@ void finishDuel(World& world, const War& war, CGuildWarCommon& model, const ST_G
     const std::int64_t defender = castle.occupier.uniqueNumber;
     const auto luck = [&](std::int64_t player) { return 70 + (player * 31 + castle.attackTime) % 61; };
     const bool isWin = world.powerOf(attacker) * luck(attacker) > world.powerOf(defender) * luck(defender);
-    // Strangers are well again at once; a player who has lost finds his heroes on the ground.
+    // A player whose castle has fallen finds his heroes on the ground.
     constexpr ST_CharacterBattleStatus fallen{0, 0, 0};
     const ST_GuildWar_Player* record = model.GetGuildWar_Player(attacker);
     std::int32_t heroes[kDeckSize] = {};
     for (int slot = 0; record && slot < kDeckSize; ++slot)
         heroes[slot] = record->characters[slot].character.id;
-    const std::int32_t(&defenders)[kDeckSize] = castle.characters;
     std::int32_t held[kDeckSize];
-    std::copy(std::begin(defenders), std::end(defenders), held);
+    std::copy(std::begin(castle.characters), std::end(castle.characters), held);
     endAttack(world, war.guilds, castle.castle, isWin, standing(model, attacker, heroes, nullptr),
         standing(model, defender, held, isWin && world.find(defender) ? &fallen : nullptr));
+}
+
+void wake(World& world, const War& war, CGuildWarCommon& model, const ST_GuildWar_Player& stranger)
+{
+    WarHeroIds hurt{};
+    std::size_t count = 0;
+    for (const ST_CharacterWithBattleStatus& hero : stranger.characters)
+        if (hero.character.id > 0 && hero.status.life != kFullLife)
+            hurt[count++] = hero.character.id;
+    if (count == 0)
+        return;
+    const std::int64_t number = stranger.player.uniqueNumber;
+    model.Notify_GuildWar_Characters_Rebirth(number, hurt, 255);
+    tellFighters(world, war.guilds, 316, PacketWriter().i64(number).put(hurt));
 }
 
 void beginDuel(World& world, War& war, CGuildWarCommon& model)
@@ -188,6 +201,7 @@ void beginDuel(World& world, War& war, CGuildWarCommon& model)
         HeroIds heroes{};
         for (std::size_t slot = 0; slot < heroes.size(); ++slot)
             heroes[slot] = attacker.characters[slot].character.id;
+        wake(world, war, model, attacker);
         const std::int64_t defender = castle.occupier.uniqueNumber;
         model.GuildWar_Attack_Start(castle.castle, attacker.player.uniqueNumber, defender, now(), heroes);
         return tellFighters(world, war.guilds, 319,
@@ -388,8 +402,10 @@ std::map<std::int64_t, WarRecord> recordsOfWars(World& world)
             if (const ST_GuildWar_BuffUseData* buffs = model->GetGuildWar_BuffUseData(number))
                 record.buffs.push_back({number, *buffs});
         }
-        for (int castle = 0; castle < kWarCastles; ++castle)
+        for (int castle = 0; castle < kWarCastles; ++castle) {
             record.castles.push_back(*model->GetGuildWar_OccupationData(castle));
+            record.castles.back().castle = static_cast<std::uint8_t>(castle); // a free one doesn't know its place
+        }
     }
     return records;
 }

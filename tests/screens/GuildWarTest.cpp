@@ -37,22 +37,66 @@ protected:
         ASSERT_TRUE(found);
         touch(found->toWorld({found->width() / 2, found->height() / 2}));
     }
+    void touchCastle(int castle)
+    {
+        Node* button = findButton(layer().getView(), 3007002 + castle);
+        ASSERT_TRUE(button);
+        touch(button->toWorld({button->width() / 2, button->height() / 2}));
+    }
+    void chooseTeam(int heroes)
+    {
+        for (int hero = 0; hero < heroes; ++hero)
+            press(22007002 + hero);
+        look("field_team");
+        press(22007011);
+    }
+    // Against the first guild, which is the strongest, and past the time of preparation.
+    void goToWar()
+    {
+        ASSERT_TRUE(server::declareWar(local->world, mine().guild.uniqueNumber, 1));
+        war().start = server::now();
+        war().end = war().start + 1000;
+        hub->ZYRPlayer_PACKET_REQ_GUILDWAR_STATUS_BASIC();
+        play(2);
+        press(5007004);
+        play(1);
+        ASSERT_EQ(popupName(), "GuildWarUseCharacterSettingPopup.xml");
+        for (int hero = 0; hero < 7; ++hero)
+            press(22007002 + hero);
+        look("war_heroes");
+        press(22007010);
+        ASSERT_TRUE(comesTo(SCENE_GUILD_WAR));
+    }
+    std::int64_t holder(int castle)
+    {
+        return local->world.guilds.GetGuildWarCommon(war().guilds)
+            ->GetGuildWar_OccupationData(castle)
+            ->occupier.uniqueNumber;
+    }
     server::War& war() { return local->world.wars.begin()->second; }
 };
 
-TEST_F(GuildWarTest, AWarFromItsDeclarationToTheField)
+TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
 {
     openLobby();
     look("castles");
     press(3007002);
     look("castle_free");
     press(22007004);
-    for (int hero = 0; hero < 5; ++hero)
+    for (int hero = 0; hero < 6; ++hero)
         press(22007002 + hero);
+    EXPECT_EQ(textAt({100000, 9000}), ui::words("ui.guild.war.castle.register.full"));
     look("choice");
     press(22007011);
     play(1);
+    EXPECT_EQ(local->world.find(mine().profile.uniqueNumber)->castle, 0);
     look("defended");
+    press(3007003);
+    press(22007004);
+    EXPECT_EQ(textAt({100000, 9000}),
+        ui::words("ui.guild.war.castle.already.register", ui::localized("ui.guild.war.castle.0")));
+    press(22007001);
+    play(0.5);
     press(3007002);
     look("castle");
     press(22007001);
@@ -61,6 +105,7 @@ TEST_F(GuildWarTest, AWarFromItsDeclarationToTheField)
     look("rules");
     press(22007001);
     play(0.5);
+
     press(2007002);
     play(1);
     look("enemies");
@@ -68,8 +113,98 @@ TEST_F(GuildWarTest, AWarFromItsDeclarationToTheField)
     look("enemy");
     press(22007002);
     play(1);
-    look("eve");
     ASSERT_EQ(local->world.wars.size(), 1u);
+    EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warStamina, 0);
+    look("eve");
     press(5007002);
     look("helps");
+    const int crystals = mine().purse.crystals;
+    press(22007002);
+    press(22007002);
+    play(1);
+    EXPECT_TRUE(local->world.guilds.Has_GuildWar_BuffType(mine().profile.uniqueNumber, war().guilds, 1));
+    EXPECT_EQ(mine().purse.crystals, crystals - 100);
+    EXPECT_EQ(theirs().purse.crystals, crystals - 100);
+}
+
+TEST_F(GuildWarTest, AWarIsFoughtAndWon)
+{
+    openLobby();
+    goToWar();
+    look("field");
+
+    // A free castle needs no battle; who holds one can't attack another.
+    touchCastle(6);
+    press(22007012);
+    chooseTeam(5);
+    play(1);
+    EXPECT_EQ(holder(6), mine().profile.uniqueNumber);
+    look("field_taken");
+    press(22007001);
+    play(0.5);
+    touchCastle(0);
+    look("field_castle");
+    press(22007007);
+    EXPECT_EQ(textAt({100000, 9000}),
+        ui::words("ui.guild.war.play.already.occupation", ui::localized("ui.guild.war.castle.6")));
+    press(22007001);
+    play(0.5);
+
+    war().end = server::now() - 1;
+    play(6);
+    EXPECT_EQ(popupName(), "GuildWarHistoryDetailPopup.xml");
+    look("war_result");
+    press(22007001);
+    look("war_won");
+    press(22007002);
+    ASSERT_TRUE(comesTo(SCENE_GUILD_WAR_MENU));
+    press(2007005);
+    play(1);
+    look("history");
+    const ST_GuildData& guild = local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data();
+    EXPECT_EQ(guild.warWins, 1);
+    EXPECT_EQ(guild.guildPoint, 5000 + 1000);
+}
+
+TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
+{
+    openLobby();
+    goToWar();
+    touchCastle(0);
+    press(22007007);
+    chooseTeam(4);
+    EXPECT_EQ(popupName(), "GuildWar_PVP_Enter_Check_Popup.xml");
+    press(22007002);
+    ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
+    for (int second = 0; second < 300 && layouts().topSceneTag() != SCENE_RESULT; ++second)
+        play(1);
+    ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT) << "the strongest guild has the better heroes";
+    play(8);
+    look("battle_result");
+    layouts().CloseScene(false, 1);
+    ASSERT_TRUE(comesTo(SCENE_GUILD_WAR));
+    play(1);
+    press(22007001);
+    play(0.5);
+    look("field_after");
+
+    press(2007003);
+    press(22007002);
+    press(22007003);
+    look("revive");
+    press(22007011);
+    const int crystals = mine().purse.crystals;
+    press(22007002);
+    play(1);
+    EXPECT_EQ(mine().purse.crystals, crystals - 40);
+    EXPECT_EQ(theirs().purse.crystals, crystals - 40);
+    press(22007001);
+    play(0.5);
+
+    war().end = server::now() - 1;
+    play(8);
+    look("war_lost_result");
+    press(22007001);
+    look("war_lost");
+    EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses, 1);
 }

@@ -93,6 +93,15 @@ def line():
     return Drawing(1280, 90).box(-10, 6, 1300, 78, ("#5b2330", "#2a0e18"), 0, GOLD, 3, 0.92)
 
 
+def gauge(colours, height):
+    return Drawing(108, height).box(0, 0, 108, height, colours, height / 2)
+
+
+def team(sign):
+    """Names the row of heroes: they attack, or they stay on the wall."""
+    return Drawing(110, 80).emoji(55, 40, 66, sign)
+
+
 def pictures():
     out = {f"{FOLDER}castle{number}.png": castle(number) for number in range(7)}
     out |= {f"{FOLDER}help{kind}.png": icon(sign, 110) for kind, sign in enumerate("🗡️ 🛡️ ❤️ 👢".split(), 1)}
@@ -100,6 +109,17 @@ def pictures():
         f"{FOLDER}field.jpg": field(540, 30),
         f"{FOLDER}eve.jpg": eve(),
         f"{FOLDER}shield.png": icon("🛡️", 44),
+        f"{FOLDER}life.png": gauge(("#9bef7a", "#3f9a35"), 10),
+        f"{FOLDER}energy.png": gauge(("#8fd0ff", "#2f6fc0"), 6),
+        f"{FOLDER}fallen.png": icon("💀", 64),
+        f"{FOLDER}pip_empty.png": Drawing(16, 16).circle(8, 8, 6, "#1d243a", GOLD, 2),
+        f"{FOLDER}pip_full.png": Drawing(16, 16).circle(8, 8, 4, "#ffd768"),
+        f"{FOLDER}cover.png": Drawing(46, 46).box(0, 0, 46, 46, "#141a2b", 8, opacity=0.72),
+        f"{FOLDER}ribbon.png": Drawing(124, 70).box(0, 44, 124, 26, "#ffffff", 8, opacity=0.85),
+        f"{FOLDER}dusk.png": Drawing(64, 64).box(0, 0, 64, 64, "#5a1420"),
+        f"{FOLDER}castle_area.png": Drawing(150, 120),
+        f"{FOLDER}team_attack.png": team("⚔️"),
+        f"{FOLDER}team_defence.png": team("🏰"),
         f"{MOVING}ground.jpg": field(640, 0),
         f"{MOVING}cloud.png": cloud(),
         f"{MOVING}bolt.png": bolt(),
@@ -110,5 +130,8 @@ def pictures():
         f"{MOVING}swords.png": icon("⚔️", 64),
         f"{MOVING}flag.png": icon("🚩", 48),
     }
+    signs = {"all": "👑", "won": "🎉", "lost": "💔", "held": "🛡️"}
+    out |= {f"{MOVING}{name}.png": icon(sign, 72) for name, sign in signs.items()}
+    out |= {f"{MOVING}minutes{left}.png": label(f"0{left}:00", 54, (CREAM, GOLD)) for left in (1, 3)}
     out |= {f"{MOVING}plus{step}.png": label(f"x{step}", 30, (CREAM, GOLD)) for step in (1, 2, 3)}
     return out

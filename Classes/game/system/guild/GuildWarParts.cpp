@@ -1,6 +1,7 @@
 #include "game/system/guild/GuildWarParts.h"
 
 #include "GameContext.h"
+#include "engine/armature/Armature.h"
 #include "engine/storage/Settings.h"
 #include "game/system/guild/GuildParts.h"
 #include "manager/LayoutManager.h"
@@ -64,6 +65,21 @@ void showFace(Node* root, const ST_PlayerBasic& player)
 {
     ui::setPicture(root, {8000}, text::format("Kelda/image/face/a%d.png", int{player.profileImage}));
     ui::setMaskPicture(root, {8001}, text::format("Kelda/image/mask/frame_profile_%d", player.frameIndex));
+}
+
+void playIn(Node* place, const std::string& figure, const std::string& motion)
+{
+    if (!place)
+        return;
+    engine::RefPtr<engine::Armature> armature(dynamic_cast<engine::Armature*>(place->childNamed(figure)));
+    if (!armature) {
+        armature = ui::makeFigure(figure);
+        if (!armature)
+            return;
+        place->add(armature, 0, figure);
+    }
+    if (armature->currentMotion() != motion)
+        armature->play(motion);
 }
 
 // --- A finished war

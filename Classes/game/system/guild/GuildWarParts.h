@@ -39,6 +39,7 @@ struct LineStyle {
 void showLine(Node* root, ui::Path path, const std::string& key, const std::string& value, const LineStyle& style = {});
 void showCastleName(Node* root, ui::Path path, int castle);
 std::string castleName(int castle);
+void playIn(Node* place, const std::string& figure, const std::string& motion); // the figure is made when missing
 void showFace(Node* root, const ST_PlayerBasic& player); // 8000 face, 8001 frame
 
 // --- A finished war
