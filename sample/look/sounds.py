@@ -112,6 +112,10 @@ def voices():
         out[f"tutorial/{line.key}"] = voice("owl", line.en)
     for page in lists.read("story.txt", "motion", "seconds", "ground", "signs", "en", "ko"):
         out[f"prologue/pr_{page.motion}"] = voice("owl", page.en)
+    for boss in heroes.raid_bosses():
+        for form in (*range(len(boss.faces)), 5):
+            for line in range(1, 4):
+                out[f"raid/raid_boss_outside_ment.{boss.id + form}.{line}"] = voice(boss.name, boss.story[: 12 * line])
     heard = {"voice/" + name: (tune, 1) for name, tune in out.items()}
     return heard | {f"avatar/v{hero.id:02}_gacha": (voice(hero.name, hero.story), 1) for hero in heroes.collectable()}
 

@@ -17,6 +17,7 @@
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/guild/GuildLayer.h"
 #include "game/system/guild/GuildMainLayer.h"
+#include "game/system/guild/GuildRaidLayer.h"
 #include "game/system/guild/GuildWarLayer.h"
 #include "game/system/guild/GuildWarMenuLayer.h"
 #include "game/system/heroes/CharacterListLayer.h"
@@ -63,6 +64,7 @@ void installScreens()
         {SCENE_RESULT, ResultScene::create},
         {SCENE_GUILD, GuildScene::create},
         {SCENE_GUILD_MAIN, GuildMainScene::create},
+        {SCENE_GUILD_RAID, GuildRaidScene::create},
         {SCENE_GUILD_WAR, GuildWarScene::create},
         {SCENE_GUILD_WAR_MENU, GuildWarMenuScene::create},
         {SCENE_PVP_ENTER, PVPEnterScene::create},

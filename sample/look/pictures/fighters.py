@@ -190,14 +190,26 @@ def motion(name, places):
     return "\n".join(lines + ["  </motion>"])
 
 
-def figure(fighter, bones, places):
+def fighter_name(fighter):
+    return f"char{fighter.id:03}"
+
+
+def figure(fighter, bones, places, name=None):
     motions = "\n".join(motion(name, places) for name in MOTIONS)
     body = bones.format(id=fighter.id, kind=fighter.kind)
-    return f'<armature name="char{fighter.id:03}">{body}{motions}\n</armature>\n'
+    return f'<armature name="{name or fighter_name(fighter)}">{body}{motions}\n</armature>\n'
 
 
 def files():
     ours, foes = fighters()
     hero_places = {"all": 0, "back_boot": 10, "boot": 9, "body": 44, "head": 62, "arm": 2}
     out = {f"a/char{hero.id:03}.csb": figure(hero, HERO, hero_places) for hero in ours}
-    return out | {f"a/char{foe.id:03}.csb": figure(foe, MONSTER, {"all": 0, "body": 62}) for foe in foes}
+    foe_places = {"all": 0, "body": 62}
+    out |= {f"a/char{foe.id:03}.csb": figure(foe, MONSTER, foe_places) for foe in foes}
+    # A raid boss waits for its guild in a file of its own.
+    first_forms = {boss.id for boss in heroes.raid_bosses()}
+    for foe in foes:
+        if foe.id in first_forms:
+            name = f"{fighter_name(foe)}wait"
+            out[f"a/{name}.csb"] = figure(foe, MONSTER, foe_places, name)
+    return out

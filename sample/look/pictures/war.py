@@ -109,6 +109,7 @@ def pictures():
         f"{FOLDER}field.jpg": field(540, 30),
         f"{FOLDER}eve.jpg": eve(),
         f"{FOLDER}shield.png": icon("🛡️", 44),
+        "Kelda/image/guild/raid_bar.png": Drawing(220, 14).box(0, 0, 220, 14, ("#ff9a86", "#b3332f"), 7),
         f"{FOLDER}life.png": gauge(("#9bef7a", "#3f9a35"), 10),
         f"{FOLDER}energy.png": gauge(("#8fd0ff", "#2f6fc0"), 6),
         f"{FOLDER}fallen.png": icon("💀", 64),

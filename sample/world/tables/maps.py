@@ -429,8 +429,11 @@ def write_raid(writer, spot, boss):
         )
     writer.texts.say(f"map.{identity}", boss.name, boss.korean)
     writer.tell(identity, boss.story, boss.korean_story)
+    for form in range(forms):
+        for line in range(1, 4):
+            writer.texts.say(f"raid_boss_outside_ment.{boss.id + form}.{line}", *RAID_LINES[line - 1])
     for line in range(1, 4):
-        writer.texts.say(f"raid_boss_outside_ment.{boss.id}.{line}", *RAID_LINES[line - 1])
+        writer.texts.say(f"raid_boss_outside_ment.{boss.id + BEATEN}.{line}", *RAID_GOODBYES[line - 1])
     writer.files[file_name(identity)] = document(
         "Root",
         [
@@ -471,6 +474,12 @@ def write_raid(writer, spot, boss):
     }
 
 
+BEATEN = 5  # a boss without life counts as in its last phase
+RAID_GOODBYES = (
+    ("Enough! I go back to sleep.", "그만! 다시 자러 간다."),
+    ("Well fought. Take it all.", "잘 싸웠다. 다 가져가라."),
+    ("Next time I wake up early.", "다음에는 일찍 일어나겠다."),
+)
 RAID_LINES = (
     ("You again? Bring more friends.", "또 너희냐? 친구를 더 데려와라."),
     ("I have all night.", "밤은 길다."),
