@@ -59,6 +59,7 @@ TEST_F(BattleKit, TheRaidBossKeepsItsWounds)
     battle.enemies[0].CurLifeForce = 900000;
     startLuaBattle(battle);
     step(0.5);
+    EXPECT_EQ(ask("require('battle.panel').boss.fighter.life"), "900000") << "on the large bar";
     call("gameScene_Simulate");
     const std::int64_t left = Utils::share()->battle().enemies[0].CurLifeForce;
     EXPECT_GT(left, 0);
@@ -83,6 +84,20 @@ TEST_F(BattleKit, WaitsWhilePausedAndIsLostByWhoLeaves)
     settle();
     EXPECT_EQ(topScene(), SCENE_RESULT);
     EXPECT_EQ(Utils::share()->lostValue(), 1);
+}
+
+TEST_F(BattleKit, NobodyLeavesTheFirstLesson)
+{
+    BattleEnterData battle = onMap(1, 20);
+    battle.ucFirstTutorialMap = 1;
+    startLuaBattle(battle);
+    step(4);
+    call("gameScene_PausePopup");
+    step(0.1);
+    touch({495, 270}); // where others leave
+    EXPECT_NE(ask("require('battle.stage').popup"), "nil");
+    touch({640, 270});
+    EXPECT_EQ(ask("require('battle.stage').popup"), "nil");
 }
 
 TEST_F(BattleKit, TheStoryGoesOnAfterItsBattle)

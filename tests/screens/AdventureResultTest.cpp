@@ -126,15 +126,30 @@ TEST_F(ResultTest, SaysWhyABattleDoesNotCount)
 
 TEST_F(ResultTest, NeverKeepsThePlayerWithoutAnswer)
 {
+    connectToGame();
     openResult(true, BATTLE_UNDERGROUND);
     step(16);
     EXPECT_TRUE(isShownOnBoard(kContinueWon));
+    EXPECT_EQ(sentIds(), "8 ") << "the server may have counted the battle";
+    hub->on_received_wait_packet();
     tell(454); // late, but welcome
+    tell(9);
     EXPECT_FALSE(isShownOnBoard(kContinueWon));
     step(4.5);
     pressBack();
     settle();
     EXPECT_EQ(layouts().topSceneTag(), SCENE_MAP_INFO);
+}
+
+TEST_F(ResultTest, ForgetsWhatTheBattleBeforeHasBrought)
+{
+    me().battle.playerExp = 60;
+    me().battle.isFirstClear = true;
+    openResult(true, BATTLE_PRACTICE);
+    layouts().GoMainScene();
+    settle();
+    EXPECT_EQ(me().battle.playerExp, 0);
+    EXPECT_FALSE(me().battle.isFirstClear);
 }
 
 TEST_F(ResultTest, AsksForEverythingInsteadOfReportingTwice)

@@ -54,10 +54,10 @@ TEST_F(StageTest, CountsTheClearsOfTheDay)
     for (const Case& c : {
              Case{"story, never cleared", kStoryMap, 0, 0, 0, "", false, false, ""},
              Case{"story, two stars", kStoryMap, 2, 30, 0, "", false, false, ""},
-             Case{"story, mastered", kStoryMap, 3, 30, 0, "", true, false, "x10"},
+             Case{"story, mastered", kStoryMap, 3, 30, 0, "", true, false, "10"},
              Case{"hero map, never cleared", kHeroMap, 0, 0, 0, "3/3", false, false, ""},
-             Case{"hero map, once today", kHeroMap, 3, 1, 0, "2/3", true, false, "x2"},
-             Case{"hero map, nothing left", kHeroMap, 3, 3, 0, "0/3", true, true, "x3"},
+             Case{"hero map, once today", kHeroMap, 3, 1, 0, "2/3", true, false, "2"},
+             Case{"hero map, nothing left", kHeroMap, 3, 3, 0, "0/3", true, true, "3"},
          }) {
         SCOPED_TRACE(c.name);
         me().mapProgress().Init();

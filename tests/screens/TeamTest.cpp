@@ -278,6 +278,22 @@ TEST_F(TeamTest, ARefusedAttackLeadsBack)
     EXPECT_EQ(&layer(), opener);
 }
 
+TEST_F(TeamTest, StartsWhileAFigureIsStillLoading)
+{
+    own({1, 2, 42});
+    enter(BATTLE_PVP1);
+    opener->opponent.emplace();
+    opener->opponent->player.uniqueNumber = 12;
+    for (int index = 0; index < 3; ++index) {
+        const Node* hero = rowButton(0, 3007002 + index);
+        touch(hero->toWorld({hero->width() / 2, hero->height() / 2}));
+    }
+    press(kStart);
+    std::string told;
+    EXPECT_TRUE(eventually([&] { return step(0.1), told += sentIds(), told == "459 "; })) << told;
+    EXPECT_EQ(count(), "3/3");
+}
+
 TEST_F(TeamTest, StoresADefenceOfFive)
 {
     own({1, 2, 4, 5, 9});

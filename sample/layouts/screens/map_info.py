@@ -128,7 +128,7 @@ def screen():
         tickets(),
         special_tickets(),
         button(MENU + 7003, 980, 208, "pass", size=(170, 64), visible=False),
-        text(9005, 1036, 232, size=22, box=(64, 30), colour=GOLD, visible=False, zorder=2),
+        text(9005, 1038, 210, size=24, box=(40, 30), colour=GOLD, visible=False, zorder=2),
         button(MENU + 7004, 1160, 208, "pass", size=(170, 64), visible=False),
         picture(None, 1030, 142, STAMINA, scaleX=0.5, scaleY=0.5),
         text(9004, 1095, 142, size=28, box=(80, 36), align="left", colour=GREEN),

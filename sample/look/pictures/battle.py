@@ -23,6 +23,8 @@ def pictures():
         "fighter_life": bar("#b6f59a", "#3fae3a"),
         "fighter_foe": bar("#ffb09a", "#d23c30"),
         "fighter_energy": bar("#ffe98c", "#e39a1e"),
+        "boss_bar": Drawing(620, 34).box(2, 2, 616, 30, "#10131f", 12, GOLD, 3, 0.92),
+        "boss_life": Drawing(600, 18).box(0, 0, 600, 18, ("#ffb09a", "#c22a22"), 6),
         "card": card("#7f8db5", 3),
         "card_ready": Drawing(112, 116).box(4, 4, 104, 108, "none", 14, GOLD, 7),
         "clock": Drawing(170, 56).box(3, 3, 164, 50, ("#2c3858", "#161d30"), 24, GOLD, 3, 0.92),

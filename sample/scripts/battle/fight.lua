@@ -146,6 +146,10 @@ local function listen(battle, entry)
                 Action:moveBy(stage.time(0.6), {x = 16, y = 0})}))
         end
         panel.showWave(number, #battle.waves)
+        panel.showBoss(entry.battleType == RAID and battle.sides[2][1])
+        if panel.boss then
+            actorOf(panel.boss.fighter).bars:setVisible(false)
+        end
     end
 
     function on.strike(from, to, delay)
@@ -230,10 +234,14 @@ end
 function fight.hold()
     if not stage.popup and not fight.battle.outcome then
         stage.world:pauseTree()
-        stage.openPopup(Texts:get("ui.fight.pause"), Texts:get("ui.fight.leave.ask"), {
-            {"red_medium", Texts:get("ui.fight.leave"), fight.leave},
-            {"green_medium", Texts:get("ui.fight.resume"), fight.goOn},
-        })
+        local leave = {"red_medium", Texts:get("ui.fight.leave"), fight.leave}
+        local resume = {"green_medium", Texts:get("ui.fight.resume"), fight.goOn}
+        -- The very first battle is a lesson: nobody leaves it.
+        if fight.entry.isFirstTutorialMap == 1 then
+            stage.openPopup(Texts:get("ui.fight.pause"), "", {resume})
+        else
+            stage.openPopup(Texts:get("ui.fight.pause"), Texts:get("ui.fight.leave.ask"), {leave, resume})
+        end
     end
 end
 

@@ -60,6 +60,11 @@ function panel.open(battle, entry, ask)
             end
         end)
         panel.row:add(panel.cards[i].node)
+        if hero.id == entry.siMercenaryCharacterUnique then
+            local hired = stage.title(Texts:get("ui.team.hired"), 20, GOLD, CARD)
+            hired:setPosition(0, 42)
+            panel.cards[i].node:add(hired, 4)
+        end
     end
 
     panel.clock = stage.label("", 34)
@@ -125,6 +130,30 @@ function panel.showWave(wave, waves)
     end
 end
 
+-- The guild's boss has a life that all can read.
+function panel.showBoss(boss)
+    if panel.boss then
+        panel.boss.node:detach()
+        panel.boss = nil
+    end
+    if not boss or not boss.isBoss then
+        return
+    end
+    local node, back = Node:create(), Sprite:create(BARS .. "boss_bar.png")
+    node:setPosition(640, 596)
+    node:add(back)
+    local life = ProgressBar:create(BARS .. "boss_life.png")
+    node:add(life, 1)
+    local name = stage.title(Texts:get("character." .. boss.id), 24, nil, 300)
+    name:setPosition(-150, 0)
+    node:add(name, 2)
+    local share = stage.label("", 24)
+    share:setPosition(230, 0)
+    node:add(share, 2)
+    stage.front:add(node, 4)
+    panel.boss = {fighter = boss, node = node, life = life, share = share}
+end
+
 -- Found things are counted beside a chest.
 function panel.addFound(count)
     if not panel.chest then
@@ -150,6 +179,11 @@ function panel.update()
         if hero.life <= 0 then
             shown.face:setColor({r = 90, g = 90, b = 100})
         end
+    end
+    if panel.boss then
+        local percent = 100 * panel.boss.fighter.life / panel.boss.fighter.full
+        panel.boss.life:setPercent(percent)
+        panel.boss.share:setText(("%.2f%%"):format(percent))
     end
     local left = math.max(0, math.ceil(battle.left - battle.time))
     if left ~= panel.shownTime then

@@ -13,6 +13,34 @@ local function sound(name)
 end
 stage.sound = sound
 
+-- A modest device keeps it at half its size.
+local function groundOf(name, scale)
+    local ground = Sprite:create("Kelda/image/battle/" .. name .. ".jpg")
+    if g_cd.bEnableBGRes50 == 1 then
+        local small = RenderTarget:create({width = WIDTH / 2, height = HEIGHT / 2})
+        ground:setAnchor(0, 0)
+        ground:setScale(WIDTH / 2 / ground:width(), HEIGHT / 2 / ground:height())
+        small:draw(ground)
+        small:keepAs("battleGround")
+        ground:load("battleGround")
+        ground:setAnchor(0.5, 0.5)
+    end
+    ground:setPosition(WIDTH / 2, HEIGHT / 2)
+    ground:setScale(scale * WIDTH / ground:width(), scale * HEIGHT / ground:height())
+    return ground
+end
+
+-- Over everything until the fighters have come.
+local function showLoading()
+    local cover, mark = ColorLayer:create({r = 0, g = 0, b = 0}, 255), Sprite:create("Kelda/image/loading.png")
+    mark:setPosition(WIDTH / 2, HEIGHT / 2)
+    mark:run(Action:forever(Action:rotateBy(0.5, 180)))
+    cover:add(mark)
+    cover:setCascadeOpacity(true)
+    cover:run(Action:sequence({Action:wait(0.8), Action:fadeOut(0.3), Action:removeSelf()}))
+    stage.front:add(cover, 2000)
+end
+
 -- For one picture: the scene lies in the middle of screens that are higher than the design.
 function stage.open(ground, music)
     local size = Director:visibleSize()
@@ -22,12 +50,13 @@ function stage.open(ground, music)
         layer:setPosition((size.width - WIDTH) / 2, (size.height - HEIGHT) / 2)
         stage.scene:add(layer, z)
     end
-    stage.ground = Sprite:create("Kelda/image/battle/" .. ground .. ".jpg")
-    stage.ground:setPosition(WIDTH / 2, HEIGHT / 2)
-    stage.ground:setScale(math.max(1.03, size.height / HEIGHT), math.max(1.03, size.height / HEIGHT))
+    stage.ground = groundOf(ground, math.max(1.03, size.height / HEIGHT))
     stage.world:add(stage.ground, -1000)
     if g_cd.bEnableBGEffect == 1 then
         stage.addMotes()
+    end
+    if g_cd.bDisplayLoading == 1 then
+        showLoading()
     end
     stage.scene:onTouch(true, function() return true end) -- nothing below hears
     if Settings:getBool("SoundOnOffSetting", true) then
@@ -64,7 +93,7 @@ end
 
 -- The result screen shows the last moment of the battle behind its panels.
 function stage.keepPicture()
-    local picture = RenderTarget:create({width = WIDTH, height = HEIGHT})
+    local picture = RenderTarget:create(Director:visibleSize())
     picture:draw(stage.world)
     picture:keepAs("battleBG")
 end

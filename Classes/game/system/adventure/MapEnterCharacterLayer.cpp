@@ -5,6 +5,7 @@
 #include "data/CharacterStat.h"
 #include "data/PlayerInfoMgr.h"
 #include "engine/armature/Armature.h"
+#include "engine/base/Log.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
@@ -54,6 +55,8 @@ MapEnterCharacterLayer::~MapEnterCharacterLayer()
         saveTeam();
     if (isRunning_)
         layouts().setIsIgnoreMenuEvent(false);
+    if (isLoadingFigures())
+        tutorial().resumeProc();
     detachFigures();
 }
 
@@ -68,6 +71,7 @@ void MapEnterCharacterLayer::initData(const char* entry)
 {
     if (entry)
         entry_ = *reinterpret_cast<const TeamEntry*>(entry);
+    ENGINE_ASSERT(entry_.kind >= 0 && entry_.kind < BATTLE_KIND_COUNT);
     opener_ = entry_.caller;
     entry_.caller = nullptr; // it may die before this screen
     if (!player())
@@ -433,7 +437,7 @@ void MapEnterCharacterLayer::_displaySkillPointLight(Node* box, int star, int po
 bool MapEnterCharacterLayer::menuCallback(Node* sender)
 {
     const int tag = sender->tag();
-    if (isLoadingFigures() || (isEntering_ && tag == ui::kBackButton))
+    if (isEntering_ && tag == ui::kBackButton)
         return true;
     if (!player() || getPopup())
         return false;

@@ -169,6 +169,7 @@ private:
 
     std::array<Slot, kDeckSize> slots_;
     std::set<std::string> loading_;
+    bool startsWhenLoaded_ = false;
 
     std::vector<ST_GuildMercenaryDataWithPlayerData> offers_;
     bool awaitsOffers_ = false;

@@ -106,6 +106,10 @@ void MapEnterCharacterLayer::pressStart()
 {
     if (team_.empty() || isAsked_ || isEntering_)
         return;
+    if (isLoadingFigures()) { // they all run to the door
+        startsWhenLoaded_ = true;
+        return;
+    }
     if (rules().isInPickOrder)
         return team_.size() == kDeckSize ? confirmMercenary() : toast("ui.pvp2.deck.set.error.5");
     if (team_.size() == kDeckSize || player()->characters().GetCharacterCount() < kDeckSize)

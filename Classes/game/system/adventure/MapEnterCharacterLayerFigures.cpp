@@ -141,11 +141,14 @@ void MapEnterCharacterLayer::showFigure(std::size_t slot, int hero)
 void MapEnterCharacterLayer::_finishLoad(const std::string& name)
 {
     loading_.erase(name);
-    if (loading_.empty())
-        tutorial().resumeProc();
     for (std::size_t slot = 0; slot < slots_.size(); ++slot)
         if (slots_[slot].awaited == name)
             placeFigure(slot);
+    if (isLoadingFigures())
+        return;
+    tutorial().resumeProc();
+    if (std::exchange(startsWhenLoaded_, false))
+        pressStart();
 }
 
 void MapEnterCharacterLayer::placeFigure(std::size_t slot)

@@ -259,7 +259,7 @@ void MapInfoLayer::showPasses(const Clears& today)
         ui::show(view, {button}, canPass);
     ui::show(view, {9005}, canPass);
     const int passes = CMapMgr::IsNormalMapType(mapType()) ? kMostPasses : today.left > 0 ? today.left : today.limit;
-    ui::setText(view, {9005}, text::format("x%d", passes));
+    ui::setText(view, {9005}, std::to_string(passes));
 }
 
 // --- Presses

@@ -80,7 +80,7 @@ ResultLayer::ResultLayer()
 ResultLayer::~ResultLayer()
 {
     if (player())
-        player()->InitMapClearData();
+        player()->battle = {}; // the next result may be of a battle that brings nothing
     s_bEnableDeviceBackBtn = true;
 }
 
@@ -152,6 +152,16 @@ void ResultLayer::showWayOut()
         return waitForAnswer();
     s_bEnableDeviceBackBtn = true;
     ui::show(board(), {isWon_ ? ContinueWon : ContinueLost});
+    askForEverything();
+}
+
+// The end of a battle can't be told twice; what it has changed is in the data.
+void ResultLayer::askForEverything()
+{
+    if (reload_ == Reload::Answered)
+        return;
+    reload_ = Reload::Asked;
+    hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
 }
 
 void ResultLayer::begin()
@@ -170,8 +180,13 @@ void ResultLayer::updateDataOnTop(const Packet* packet)
         return;
     if (packet->id == reply::DataLoad && reload_ == Reload::Asked) {
         reload_ = Reload::Answered;
+        if (!isWaiting_) // the answer was faster after all
+            return;
+        begin();
         return failWith(kUnknownError);
     }
+    if (reload_ == Reload::Answered)
+        return; // the new data has it already
     if (packet->id != battleKind(kind_).endReply)
         return;
     const PacketReader answer = packet->payloadReader();
@@ -577,7 +592,7 @@ bool ResultLayer::_check_playEpisod()
     BattleEnterData story;
     story.slMapUniqueNumber = episode->mapID;
     story.ucBattleType = BATTLE_EPISODE;
-    playsEpisode_ = startLuaBattle(story);
+    playsEpisode_ = startLuaBattle(story) && hub().getIsInLuaBattle(); // it may have failed at once
     return playsEpisode_;
 }
 
@@ -607,7 +622,6 @@ bool ResultLayer::onBackKey_released()
     return true;
 }
 
-// The end of a battle can't be told twice: everything is asked for instead.
 bool ResultLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
     switch (awaitedReply) {
@@ -621,9 +635,6 @@ bool ResultLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
     default:
         return false;
     }
-    if (reload_ != Reload::Answered) {
-        reload_ = Reload::Asked;
-        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    }
+    askForEverything();
     return true;
 }

@@ -36,6 +36,7 @@ private:
     void showBackground();
     void waitForAnswer();
     void showWayOut(); // the answer doesn't come
+    void askForEverything();
     void begin(); // the answer is there
 
     // Answers
