@@ -34,7 +34,7 @@ def skill():
 
 def skill_pane():
     points = [
-        text(None, 60, 24, "ui.point.type.10", size=18, box=(110, 28), align="left", colour=GREY),
+        text(None, 70, 24, "ui.point.type.10", size=18, box=(110, 28), align="left", colour=GREY),
         text(9000, 165, 24, size=22, colour=CREAM),
         text(9001, 245, 24, size=18, colour=GREY),
         button(INFO + 7008, 335, 26, "buy", size=(100, 46), colour="gold", visible=False),

@@ -139,7 +139,7 @@ private:
         ui::show(box, {9000}, !isNextStar);
         ui::setPicture(box, {isNextStar ? 8001 : 8000},
             text::format("Kelda/image/mask/icon_character_star%d.png", hero->star + isNextStar));
-        ui::setText(box, {9000}, text::format("%d %s", step, ui::words("ui.collection.title.step")));
+        ui::setText(box, {9000}, text::format("%d%s", step, ui::words("ui.collection.title.step")));
 
         int stones = 0;
         for (int i = hero->subStar; i < std::min(step, kSubStars); ++i)
