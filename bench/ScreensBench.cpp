@@ -1,10 +1,12 @@
 #include "AbsScene.h"
 #include "GameContext.h"
 #include "data/CharacterStat.h"
+#include "data/ItemInfoMgr.h"
 #include "engine/app/Application.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
 #include "game/system/heroes/CharacterListLayer.h"
+#include "game/system/items/EquipmentLayer.h"
 #include "manager/LayoutManager.h"
 #include "manager/StringManager.h"
 #include "platform/WriteableFileSystem.h"
@@ -16,8 +18,8 @@
 #include <pugixml.hpp>
 
 // A layout is parsed once and built often. Building the largest one, pictures cached, must fit well inside a frame of
-// 33 ms, and a table of 500 rows must never hold more cells than fit. The hero list builds only the rows in sight, however
-// many heroes there are.
+// 33 ms, and a table of 500 rows must never hold more cells than fit. The hero list and the bag build only the rows in
+// sight, however much there is.
 
 namespace {
 
@@ -27,7 +29,8 @@ struct House {
     {
         engine::files().setPackageRoot(SAMPLE_DIR);
         engine::files().setSearchPaths({SAMPLE_DIR "/res"});
-        const auto folder = std::filesystem::temp_directory_path() / "screens-bench"; // of its own: files there may change
+        const auto folder =
+            std::filesystem::temp_directory_path() / "screens-bench"; // of its own: files there may change
         std::filesystem::create_directories(folder);
         engine::files().setWritableFolder(folder.string() + "/");
         GameContext::getCtx()->setLocaleString("en");
@@ -125,6 +128,25 @@ void scrollLongTable(benchmark::State& state)
 }
 BENCHMARK(scrollLongTable)->Unit(benchmark::kMicrosecond);
 
+// From the town; tells how many rows of its list there are.
+void openAgainAndAgain(benchmark::State& state, int scene, SceneMaker create)
+{
+    registerScenes({{SCENE_SYSTEM, ScreenScene<LargeLayer, SCENE_SYSTEM>::create}, {scene, create}});
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    house().application.frame(1);
+    std::size_t rows = 0;
+    for (auto _ : state) {
+        layouts().openScene(scene, false, false);
+        house().application.frame(1);
+        const AbsLayer& screen = *layouts().getScene()->getAbsLayer();
+        if (const auto* table = ui::find<engine::TableView>(screen.getView(), {10000, 10000, 500000}))
+            rows = table->cells().size();
+        layouts().CloseScene(false, 1);
+        house().application.frame(1);
+    }
+    state.counters["rows"] = static_cast<double>(rows);
+}
+
 void openHeroList(benchmark::State& state)
 {
     house();
@@ -142,22 +164,27 @@ void openHeroList(benchmark::State& state)
         CreateNewCharacter(1 + i % 40, hub.GetPlayer()->GetCharacterInfoMgr(), hero);
         owned.addCharacterData(hero);
     }
-    registerScenes({{SCENE_SYSTEM, ScreenScene<LargeLayer, SCENE_SYSTEM>::create},
-        {SCENE_CHARACTER_LIST, CharacterListScene::create}});
-    layouts().openScene(SCENE_SYSTEM, false, false);
-    house().application.frame(1);
-    std::size_t rows = 0;
-    for (auto _ : state) {
-        layouts().openScene(SCENE_CHARACTER_LIST, false, false);
-        house().application.frame(1);
-        const AbsLayer& screen = *layouts().getScene()->getAbsLayer();
-        if (const auto* table = ui::find<engine::TableView>(screen.getView(), {10000, 10000, 500000}))
-            rows = table->cells().size();
-        layouts().CloseScene(false, 1);
-        house().application.frame(1);
-    }
-    state.counters["rows"] = static_cast<double>(rows);
+    openAgainAndAgain(state, SCENE_CHARACTER_LIST, CharacterListScene::create);
 }
 BENCHMARK(openHeroList)->ArgName("heroes")->Arg(10)->Arg(300)->Unit(benchmark::kMicrosecond);
+
+void openBag(benchmark::State& state)
+{
+    house();
+    GameContext& hub = *GameContext::getCtx();
+    WriteableFileSystem::setSearchPath();
+    hub.SetDataVersion(1);
+    if (!hub.init()) {
+        state.SkipWithError("the sample world can't be loaded");
+        return;
+    }
+    const auto& known = hub.GetPlayer()->GetItemInfoMgr()->GetItemInfoList();
+    ItemMgr& owned = hub.GetPlayer()->items();
+    owned.init();
+    for (std::size_t i = 0; i < static_cast<std::size_t>(state.range(0)); ++i) // some come several times
+        owned.addItemData({known[i % known.size()].slItemUniqueNumber, 3});
+    openAgainAndAgain(state, SCENE_EQUIPMENT, EquipmentScene::create);
+}
+BENCHMARK(openBag)->ArgName("stacks")->Arg(10)->Arg(2000)->Unit(benchmark::kMicrosecond);
 
 }

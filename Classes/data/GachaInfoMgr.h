@@ -24,6 +24,13 @@ enum E_GACHA_TYPE : std::uint8_t {
     GACHA_10,
 };
 
+// In Korea things are sold, and the summons of kinds 1 to 5 come with them; 0: nothing is.
+constexpr std::int32_t thingSoldWithSummon(int kind)
+{
+    constexpr std::int32_t things[] = {0, 1203, 1203, 2304, 2304, 3304};
+    return kind >= GACHA_1 && kind <= GACHA_VIP ? things[kind] : 0;
+}
+
 #pragma pack(push, 1)
 
 // One summon category, as the server sends it.

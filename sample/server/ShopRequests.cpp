@@ -188,10 +188,11 @@ void summon(const Request& r)
     const std::uint8_t type = r.in.u8(16);
     const bool isTen = r.in.u8(17) != 0;
     ST_Point price;
-    if (!r.player.CanRunGacha(type, isTen, price))
+    const bool isTutorial = !isTen && r.player.characters().GetCharacterCount() <= kHeroesOfTutorial;
+    const bool isPromised = isTutorial && (type == GACHA_3 || type == GACHA_4); // whatever the player can pay
+    if (!r.player.CanRunGacha(type, isTen, price) && !isPromised)
         return r.refuse();
 
-    const bool isTutorial = !isTen && r.player.characters().GetCharacterCount() <= kHeroesOfTutorial;
     PacketWriter heroFlags;
     PacketWriter rows;
     const int count = isTen ? 10 : 1;
@@ -208,6 +209,9 @@ void summon(const Request& r)
         }
     }
     r.player.pay(price.type, price.value);
+    if (const std::int32_t thing = thingSoldWithSummon(type);
+        thing > 0 && r.save.isKorean && (!isTutorial || type == GACHA_VIP))
+        r.player.grantUpToCap(POINT_ITEM, count, thing);
     markFreeSummon(r.player.gacha, type);
     r.player.dailyQuests().IncreaseDailyQuestClearCount(QUEST_SUMMON, count, Player::getCurrentTimeT());
 

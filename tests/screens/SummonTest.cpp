@@ -4,6 +4,7 @@
 #include "net/ReplyIds.h"
 #include "screens/ServedKit.h"
 #include "tutorial/NpcChatMgr.h"
+#include "tutorial/TutorialProcMgr.h"
 
 namespace {
 
@@ -231,6 +232,20 @@ protected:
         setEdition("us");
     }
     ~SummonRoad() override { setEdition("us"); }
+    void expectTheSame()
+    {
+        for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
+            const ST_Item& stack = theirs().items().GetItemList()[i];
+            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+        }
+        ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
+        for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
+            const ST_Character& hero = theirs().characters().GetCharacterList()[i];
+            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << hero.id;
+        }
+        EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
+            theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
+    }
     // Until the result; a hero who comes is greeted.
     void watch()
     {
@@ -266,13 +281,50 @@ TEST_F(SummonRoad, TenAndTenMore)
     EXPECT_EQ(popupName(), "");
     EXPECT_EQ(mine().purse.crystals, crystals - 2 * 2250);
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
-    EXPECT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
-    for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
-        const ST_Item& stack = theirs().items().GetItemList()[i];
-        EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+    expectTheSame();
+}
+
+// Each of the first summons brings somebody new; the tutorial leads here.
+TEST_F(SummonRoad, ATeamForANewcomer)
+{
+    signInToServer(server::Beginning::Newcomer);
+    open<GachaLayer, SCENE_GACHA>();
+    const int crystals = mine().purse.crystals;
+    for (int heroes = 2; heroes <= 5; ++heroes) {
+        press(CrystalSingle);
+        watch();
+        press(Enough);
+        play(0.3);
+        EXPECT_EQ(mine().characters().GetCharacterCount(), heroes);
     }
-    EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
-        theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
+    EXPECT_EQ(mine().purse.crystals, crystals - 250) << "only the last one is paid for";
+    expectTheSame();
+}
+
+TEST_F(SummonRoad, TheTutorialLeadsThroughTheFirstSummons)
+{
+    signInToServer(server::Beginning::Newcomer);
+    CTutorialProcMgr& guide = *CTutorialProcMgr::getInstance();
+    ASSERT_TRUE(guide.load("Kelda/data/tutorial_info.xml"));
+    open<GachaLayer, SCENE_GACHA>();
+    guide.setState(CTutorialProcMgr::RUNNING);
+    guide.setCurGroupType(CTutorialGroup::IN_GACHA_4);
+    guide.setIdxCurStep(0);
+    guide._process();
+    int shown = 0;
+    EXPECT_TRUE(playUntil([&] {
+        const int target = guide.getCurButtonTargetTag();
+        if (target > 0 && target != shown && findButton(layouts().getScene(), target)) {
+            play(0.5);
+            look("summon_lesson" + std::to_string(target));
+            press(target);
+            shown = target;
+        }
+        return mine().characters().GetCharacterCount() == 5;
+    })) << "still at "
+        << guide.getCurButtonTargetTag() << " of group " << guide.getCurGroupType() << " with "
+        << mine().characters().GetCharacterCount() << " heroes, " << popupName();
+    CTutorialProcMgr::removeInstance();
 }
 
 // In Korea summon stones and VIPs have their places beside crystals, and things come along.
@@ -282,6 +334,7 @@ TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
     CNpcChatMgr::getInstance()->load("Kelda/data/npc_chat.xml");
     setEdition("ko");
     hub->setRegionString("ko");
+    local->world.find(mine().profile.uniqueNumber)->isKorean = true;
     hub->setLocaleString("ko");
     StringManager::getStringManager()->loadLocale();
     mine().gacha.freeTime1 = mine().gacha.freeTime3 = Player::getCurrentTimeT();
@@ -299,5 +352,26 @@ TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
     EXPECT_EQ(mine().purse.crystals, crystals - 250);
     pressBack();
     EXPECT_EQ(popupName(), "");
+    EXPECT_TRUE(layer().getMenu()->visible());
+
+    const int notes = mine().GetItemCount(1203);
+    press(GoldSingle);
+    watch();
+    EXPECT_GT(mine().GetItemCount(1203), notes) << "what was really sold";
+    expectTheSame();
+}
+
+TEST_F(SummonRoad, JapanSeesTenOneByOne)
+{
+    signInToServer(server::Beginning::Veteran);
+    setEdition("jp");
+    open<GachaLayer, SCENE_GACHA>();
+    press(CrystalTen);
+    press(Ok);
+    ASSERT_TRUE(playUntil([this] { return layer().childNamed("gacha_multi_count") != nullptr; }));
+    press(RewardReveal::WantsSkip);
+    press(RewardReveal::Skip);
+    EXPECT_EQ(popupName(), "PopupGacha.xml");
+    press(Enough);
     EXPECT_TRUE(layer().getMenu()->visible());
 }

@@ -168,7 +168,7 @@ def received():
 def layouts():
     return {
         "EquipmentUITest.xml": bag(),
-        "EquipmentSellPopup.xml": sell(),
+        "EquipmentSellPopup.xml": sell("ui.bag.sell"),
         "EquipmentDetailPopup.xml": detail(),
         "EquipmentUsePopup.xml": training(),
         "EquipmentUseSoulStonePopup.xml": stone_heroes(),

@@ -68,7 +68,7 @@ def chosen():
     )
 
 
-def sell():
+def sell(title="ui.pieces.sell"):
     name = text(9000, 290, 65, size=26, box=(320, 70), align="left", colour=GOLD)
     return popup(
         620,
@@ -86,7 +86,7 @@ def sell():
         price(9003, 310, 130, size=30),
         button(OK, 310, 60, "sell", size=(220, 68), colour="gold"),
         toast(40000, 310, 250, width=560),
-        title="ui.pieces.sell",
+        title=title,
     )
 
 

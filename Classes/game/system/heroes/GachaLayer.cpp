@@ -161,7 +161,6 @@ GachaLayer::GachaLayer()
 GachaLayer::~GachaLayer()
 {
     effects().RemoveXML(text::format("e/%s.xml", kKeeper));
-    engine::textures().cancelAsync();
 }
 
 // --- Opening

@@ -72,14 +72,6 @@ GachaLayer::Drawn take(Player& player, const ST_Point& row, bool isHero, bool is
     return {isHero, row.param, row.value, false};
 }
 
-// In Korea things are sold, and summons come with them.
-void takeBonus(Player& player, int kind, int draws)
-{
-    constexpr int items[] = {0, 1203, 1203, 2304, 2304, 3304};
-    if (kind <= GACHA_VIP && AbsLayer::hub().getRegionString() == "ko")
-        player.grantUpToCap(POINT_ITEM, draws, items[kind]);
-}
-
 void tellAnalytics(int kind, bool isTen, int price)
 {
     auto& analytics = GameAnalyticsBridge::shareds_psharedGameAnalytics();
@@ -128,7 +120,8 @@ void GachaLayer::processRunGacha(const PacketReader& reply)
 
     const int draws = isTen ? 10 : 1;
     pay(*me, kind, isTen);
-    if (!isLesson || kind == GACHA_VIP)
-        takeBonus(*me, kind, draws);
+    if (const int thing = thingSoldWithSummon(kind);
+        thing > 0 && hub().getRegionString() == "ko" && (!isLesson || kind == GACHA_VIP))
+        me->grantUpToCap(POINT_ITEM, draws, thing);
     me->dailyQuests().IncreaseDailyQuestClearCount(QUEST_SUMMON, draws, Player::getCurrentTimeT());
 }
