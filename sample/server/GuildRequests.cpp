@@ -339,29 +339,53 @@ void listLog(const Request& r)
 
 // --- Ranking of guilds
 
+std::string masterOf(const CGuildCommon& guild)
+{
+    const char* name = guild.GetGuildMasterNickName();
+    return name ? name : "";
+}
+
+void listRaidRanking(const Request& r, int spot)
+{
+    std::vector<std::pair<std::int32_t, std::int64_t>> times;
+    for (const auto& [guild, best] : r.world.raidTimes)
+        if (spot >= 1 && spot <= kRaidSpots && best[static_cast<std::size_t>(spot - 1)] > 0)
+            times.emplace_back(best[static_cast<std::size_t>(spot - 1)], guild);
+    std::sort(times.begin(), times.end());
+    std::int32_t rank = 0;
+    for (const auto& [seconds, number] : times)
+        if (const CGuildCommon* guild = r.world.guilds.FindGuild(number)) {
+            const ST_GuildData& data = guild->data();
+            PacketWriter row;
+            row.zeros(2).i32(seconds).i32(++rank).i64(number).i16(data.memberCount).raw(data.name, sizeof data.name);
+            row.i16(data.level).raw(data.emblems, sizeof data.emblems);
+            r.send(212, row.text(masterOf(*guild), 32).zeros(11));
+        }
+}
+
 void listRanking(const Request& r)
 {
     enum Kind { BY_LEVEL = 6, BY_RAID = 7, BY_WAR = 9 };
     const int kind = r.in.u8(16);
-    std::vector<ST_GuildData> guilds;
-    forEachGuild(r.world, [&](const CGuildCommon& guild) { guilds.push_back(guild.data()); });
-    std::stable_sort(guilds.begin(), guilds.end(), [&](const ST_GuildData& a, const ST_GuildData& b) {
-        return kind == BY_WAR ? a.warWins > b.warWins : a.exp > b.exp;
-    });
     r.send(211);
+    if (kind == BY_RAID) {
+        listRaidRanking(r, r.in.i32(17));
+        return r.send(213);
+    }
+    std::vector<const CGuildCommon*> guilds;
+    forEachGuild(r.world, [&](const CGuildCommon& guild) { guilds.push_back(&guild); });
+    std::stable_sort(guilds.begin(), guilds.end(), [&](const CGuildCommon* a, const CGuildCommon* b) {
+        return kind == BY_WAR ? a->data().warWins > b->data().warWins : a->data().exp > b->data().exp;
+    });
     std::int32_t rank = 0;
-    for (const ST_GuildData& guild : guilds) {
+    for (const CGuildCommon* guild : guilds) {
+        const ST_GuildData& data = guild->data();
         PacketWriter row;
-        row.u8(0);
-        if (kind == BY_RAID)
-            continue; // no raid has been cleared yet
-        row.i32(++rank).i64(guild.uniqueNumber).i16(guild.memberCount).raw(guild.name, sizeof guild.name);
-        row.i64(guild.exp).i16(guild.level).raw(guild.emblems, sizeof guild.emblems);
+        row.u8(0).i32(++rank).i64(data.uniqueNumber).i16(data.memberCount).raw(data.name, sizeof data.name);
+        row.i64(data.exp).i16(data.level).raw(data.emblems, sizeof data.emblems);
         if (kind == BY_WAR)
-            row.i32(guild.warWins).i32(guild.warLosses);
-        const CGuildCommon* model = r.world.guilds.FindGuild(guild.uniqueNumber);
-        const char* master = model ? model->GetGuildMasterNickName() : nullptr;
-        r.send(212, row.text(master ? master : "", 32).zeros(kind == BY_WAR ? 0 : 8));
+            row.i32(data.warWins).i32(data.warLosses);
+        r.send(212, row.text(masterOf(*guild), 32).zeros(kind == BY_WAR ? 0 : 8));
     }
     r.send(213);
 }

@@ -1,5 +1,8 @@
 #include "Guilds.h"
 
+#include "data/GuildInfoMgr.h"
+#include "data/InfoMgr.h"
+
 #include <json/writer.h>
 
 namespace server {
@@ -8,7 +11,6 @@ namespace {
 constexpr const char* kNames[] = {"Lamplighters", "Iron Larks", "Moss & Mortar", "Evening Tide", "Second Breakfast"};
 constexpr int kMembers = Strangers::kCount / kOldGuilds;
 constexpr int kLenders = 5;
-constexpr int kRaidSpots = 8;
 constexpr int kFriendlySize = 12; // strangers don't come to larger guilds
 constexpr std::size_t kLogSize = 60;
 constexpr E_GUILD_JOIN_OPTION kOptions[] = {
@@ -22,6 +24,8 @@ ST_GuildData dataOf(std::int64_t id, int lowestLevel)
     copyText(data.notice, "Everybody who brings cake is welcome.");
     data.guildPoint = 20000;
     data.level = static_cast<std::int16_t>(kOldGuilds + 1 - id);
+    if (const auto* level = CInfoMgr::GetInstance()->GetLastInfos()->guild->GetGuildLevelInfo(data.level))
+        data.exp = (level->siStartExp + level->siEndExp) / 2;
     data.joinOption = kOptions[id - 1];
     data.joinLevel = static_cast<std::int16_t>(std::max(lowestLevel / 2, 1));
     data.warStamina = 1;
@@ -127,6 +131,9 @@ void fillGuilds(World& world)
                 world.guilds.Register_GuildMercenaryData(id, number, {world.strangers.get(number).heroes[0], now(), 0});
         }
         writeHistory(world, id, first);
+        for (std::int32_t spot = 0; spot <= kOldGuilds - id; ++spot) // the higher guilds have beaten more bosses
+            world.raidTimes[id][static_cast<std::size_t>(spot)] =
+                static_cast<std::int32_t>((spot + 1) * 5000 + id * 7 % 5 * 431);
     }
 }
 
@@ -143,7 +150,8 @@ const CGuildCommon* findGuildByName(World& world, const std::string& name)
 GuildRecord recordOf(World& world, const CGuildCommon& guild)
 {
     GuildRecord record{guild.data(), {}, {guild.emblems().begin(), guild.emblems().end()}, {}, {},
-        world.guildApplicants[guild.GetGuildUniqueNumber()], world.guildLogs[guild.GetGuildUniqueNumber()]};
+        world.guildApplicants[guild.GetGuildUniqueNumber()], world.guildLogs[guild.GetGuildUniqueNumber()],
+        world.raidTimes[guild.GetGuildUniqueNumber()]};
     for (const auto& [number, member] : guild.members())
         record.members.push_back(member);
     for (const auto& [owner, data] : guild.mercenaries())
@@ -159,6 +167,7 @@ void restoreGuild(World& world, const GuildRecord& record)
     const std::int64_t id = record.data.uniqueNumber;
     world.guildApplicants[id] = record.applicants;
     world.guildLogs[id] = record.log;
+    world.raidTimes[id] = record.raidTimes;
     world.guilds.Guild_Data_Register_OR_Update(id, record.data);
     world.guilds.Init_GuildMember(id);
     world.guilds.Init_GuildMercenaryData(id);

@@ -39,6 +39,7 @@ struct GuildRecord {
     std::vector<ST_GuildRaidStatus> raids;
     std::vector<std::int64_t> applicants;
     std::vector<GuildLogEntry> log;
+    RaidTimes raidTimes;
 
     template <class File>
     void describe(File& file)
@@ -50,6 +51,7 @@ struct GuildRecord {
         file.list(raids);
         file.list(applicants);
         file.list(log);
+        file.value(raidTimes);
     }
 };
 

@@ -9,7 +9,6 @@
 namespace server {
 namespace {
 
-constexpr int kSpots = 8;
 constexpr int kEntered = 1;
 constexpr int kMoneyPerDamage = 10; // damage for one gold
 
@@ -47,7 +46,7 @@ struct GuildItem {
 void listRewards(const Request& r)
 {
     std::vector<GuildItem> rewards;
-    for (int spot = 1; spot <= kSpots; ++spot)
+    for (int spot = 1; spot <= kRaidSpots; ++spot)
         if (const CRaidMapInfo* map =
                 r.player.GetMapInfoMgr()->findRaidMapInfoBySpotID(static_cast<std::uint8_t>(spot)))
             for (int i = 0; i < map->getGuildDropItemCount(); ++i) {
@@ -63,7 +62,7 @@ void listSpots(const Request& r)
 {
     std::vector<ST_GuildRaidStatus> spots;
     std::vector<ST_GuildRaidBuffStatus> buffs;
-    for (int spot = 1; spot <= kSpots; ++spot) {
+    for (int spot = 1; spot <= kRaidSpots; ++spot) {
         if (const auto* status = r.world.guilds.Get_Guild_Raid_Status_BySpotID(guildId(r), spot))
             spots.push_back(*status);
         if (const auto* buff = r.world.guilds.GetGuildRaidBuffEndDateTimeList(guildId(r), spot))
@@ -149,6 +148,22 @@ void enter(const Request& r)
     r.send(432, PacketWriter().u8(guilds.count > 0).put(guilds));
 }
 
+// The boss is beaten.
+void keepTime(const Request& r, std::uint8_t spot)
+{
+    const ST_GuildRaidStatus* status = r.world.guilds.Get_Guild_Raid_Status_BySpotID(guildId(r), spot);
+    if (!status || status->state == RAID_CLEARED || spot < 1 || spot > kRaidSpots)
+        return;
+    std::int32_t& best = r.world.raidTimes[guildId(r)][spot - 1u];
+    const std::int32_t taken = std::max(now() - status->openTime, 1);
+    best = best == 0 ? taken : std::min(best, taken);
+    Json::Value fields;
+    fields["ucSpotID"] = spot;
+    writeChronicle(r.world, guildId(r), 11, fields);
+    fields["strNickName"] = r.world.basicOf(r.player.profile.uniqueNumber).nickName;
+    writeChronicle(r.world, guildId(r), 10, fields);
+}
+
 // Members see the boss as this battle has left it.
 void finish(const Request& r)
 {
@@ -161,6 +176,8 @@ void finish(const Request& r)
         return r.refuse();
     const auto damage = static_cast<std::int32_t>(std::min<std::int64_t>(before - life, 2000000000));
     const ST_GuildRaidSpotInfo* info = r.player.GetGuildRaidInfoMgr()->GetGuildRaidSpotInfoBySpotID(spot);
+    if (life == 0)
+        keepTime(r, spot);
     r.world.guilds.End_Guild_Raid(guildId(r), spot, life, map->CalPhaseNum(life));
     r.player.battle.battleKey = 0;
 

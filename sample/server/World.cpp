@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 constexpr std::int64_t kDataVersion = 17090600;
-constexpr std::int32_t kStateVersion = 3;
+constexpr std::int32_t kStateVersion = 4;
 constexpr std::int64_t kPlayersPerAccount = 100;
 constexpr std::int16_t kServerNumber = 1;
 

@@ -56,6 +56,9 @@ struct FinishedWar {
 
 #pragma pack(pop)
 
+constexpr int kRaidSpots = 8;
+using RaidTimes = std::array<std::int32_t, kRaidSpots>; // the shortest one of each boss, seconds; 0: not beaten
+
 class World {
 public:
     explicit World(Beginning beginning);
@@ -96,6 +99,7 @@ public:
     std::map<std::int64_t, std::vector<ST_ChatMsgData>> guildChats;
     std::map<std::int64_t, std::vector<std::int64_t>> guildApplicants; // by guild
     std::map<std::int64_t, std::vector<GuildLogEntry>> guildLogs; // by guild, oldest first
+    std::map<std::int64_t, RaidTimes> raidTimes; // by guild
     std::int64_t lastGuild = 0;
     std::map<std::int64_t, War> wars; // by number
     std::vector<FinishedWar> finishedWars; // oldest first

@@ -396,3 +396,22 @@ TEST_F(GuildKit, AGuildFromItsFoundingToItsEnd)
     EXPECT_NE(layouts().topSceneTag(), SCENE_GUILD_MAIN);
     EXPECT_FALSE(theirs().isGuildMember());
 }
+
+TEST_F(GuildKit, AnAcceptedApplicantCounts)
+{
+    arrive();
+    hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_BY_REQUEST, "Night Owls", {20001, 21003, 22004});
+    ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
+    hub->ZYRPlayer_PACKET_REQ_GUILD_DATA(); // with the next visit somebody has asked
+    play(0.5);
+    layouts().openScene(SCENE_GUILD_MAIN, false, false);
+    settle();
+    press(2007013);
+    play(0.5);
+    auto* applicants = ui::find<engine::TableView>(layer().popupRoot(), {10000, 570000});
+    ASSERT_TRUE(applicants && applicants->cell(0));
+    touch(findButton(applicants->cell(0), 22007009)->toWorld({20, 20}));
+    play(0.5);
+    EXPECT_EQ(ui::textAt(layer().getView(), {10000, 10000, 9001}), "2/50");
+    EXPECT_EQ(ui::textAt(layer().popupRoot(), {10000, 9000}), "Members: 2 / 50");
+}

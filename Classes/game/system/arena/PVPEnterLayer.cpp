@@ -30,15 +30,18 @@ bool isOpen(int contents)
 std::string daysAndClock(long seconds)
 {
     seconds = std::max(seconds, 0L);
-    return text::format("%d%s %s", seconds / 86400, ui::localized("ui.time.day"),
-        AbsLayer::GetTimeString(seconds % 86400, 3, true, 0));
+    return text::format(
+        "%d%s %s", seconds / 86400, ui::localized("ui.time.day"), AbsLayer::GetTimeString(seconds % 86400, 3, true, 0));
 }
 
 }
 
 PVPEnterLayer::PVPEnterLayer()
 {
-    every("seasons", 1, [this](float) { tick(); });
+    every("seasons", 1, [this](float) {
+        if (!showClocks())
+            hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
+    });
 }
 
 void PVPEnterLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
@@ -72,7 +75,7 @@ void PVPEnterLayer::updateDataOnTop(const Packet* packet)
     else if (packet->id == reply::LeagueDeckSet)
         saveDefenceDeck(PVP1);
     refresh();
-    tick();
+    showClocks();
 }
 
 // One league after the other: the next one is asked for when this one is known.
@@ -137,8 +140,8 @@ void PVPEnterLayer::refreshLeague(E_PVP_TYPE league)
     if (stage == Stage::Hidden)
         ui::setText(panel, {20000, 9002}, ui::words("ui.comingsoon"));
     else if (stage == Stage::Locked)
-        ui::setText(panel, {20000, 9002},
-            ui::words("ui.ContentsUnlock.Type.Other", levelToOpen(leagueRow(league).contents)));
+        ui::setText(
+            panel, {20000, 9002}, ui::words("ui.ContentsUnlock.Type.Other", levelToOpen(leagueRow(league).contents)));
     else if (stage == Stage::NotPlaced)
         ui::setText(panel, {10000, 20000, 9000}, ui::words("ui.pvp.lets.start"));
     if (stage != Stage::Placed)
@@ -199,15 +202,14 @@ void PVPEnterLayer::refreshEvents()
 
 // --- Countdowns
 
-void PVPEnterLayer::tick()
+bool PVPEnterLayer::showClocks()
 {
     if (!player() || !getView() || getView()->childCount() == 0)
-        return;
+        return true;
     bool isUpToDate = true;
     for (const E_PVP_TYPE league : kLeagues)
         isUpToDate &= showClock(league);
-    if (!isUpToDate)
-        hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
+    return isUpToDate;
 }
 
 bool PVPEnterLayer::showClock(E_PVP_TYPE league)
@@ -218,6 +220,7 @@ bool PVPEnterLayer::showClock(E_PVP_TYPE league)
     const std::time_t now = Player::getCurrentTimeT();
     const Stage stage = stageOf(league);
     Node* panel = panelOf(league);
+    refreshLeague(league); // a season may have begun or ended since the last second
     if (stage == Stage::Placed) {
         ui::setText(panel, {10000, 10000, 9002}, ui::words("ui.pvp.end.of.season"));
         ui::setText(panel, {10000, 10000, 9003}, daysAndClock(status.end - now));

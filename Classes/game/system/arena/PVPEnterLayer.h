@@ -25,8 +25,9 @@ private:
     void refreshLeague(E_PVP_TYPE league);
     void refreshRuins();
     void refreshEvents();
-    void tick();
-    bool showClock(E_PVP_TYPE league); // false: a season has begun or ended, the server must tell more
+    // False: a season has begun or ended, the server must tell more.
+    bool showClocks();
+    bool showClock(E_PVP_TYPE league);
     void enterLeague(E_PVP_TYPE league);
 
     std::array<ST_PVPStatus, 3> statuses_{};

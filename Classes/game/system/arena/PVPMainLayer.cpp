@@ -22,6 +22,7 @@ constexpr int kMostOpponents = 6;
 constexpr int kAttackButton = 2007010;
 constexpr int kInfoButton = 2007014;
 constexpr int kRecordButton = 2007006;
+constexpr const char* kRecordPopup = "PopupPVPRecord.xml";
 
 // These come while other screens are on top.
 std::vector<ST_PVP12_Record> records;
@@ -372,8 +373,7 @@ bool PVPMainLayer::menuCallback(Node* sender)
         return true;
     case kInfoButton:
         if (index >= 0 && index < static_cast<int>(opponents_.size()))
-            ui::showPlayerDetailInfoPopup(
-                opponents_[static_cast<std::size_t>(index)], this, league() == PVP2, false);
+            ui::showPlayerDetailInfoPopup(opponents_[static_cast<std::size_t>(index)], this, league() == PVP2, false);
         return true;
     case 3007002:
         askForOpponents();
@@ -391,13 +391,15 @@ bool PVPMainLayer::menuCallback(Node* sender)
 void PVPMainLayer::showRecords()
 {
     const char* key = league() == PVP2 ? "num_userdata_pvp2_record" : "num_userdata_pvp1_record";
-    const auto defences = std::count_if(records.begin(), records.end(), [](const auto& each) { return !each.isAttack; });
+    const auto defences =
+        std::count_if(records.begin(), records.end(), [](const auto& each) { return !each.isAttack; });
     engine::settings().setInt(
         text::format("unique.%lld.%s", player()->profile.uniqueNumber, key), static_cast<int>(defences));
 
-    pushPopup("PopupPVPRecord.xml");
+    closePopupNamed(kRecordPopup); // a second press before the answer
+    pushPopup(kRecordPopup);
     ui::fillTable(popupRoot(), {500000}, records.size(),
-        [this](Node& row, int index) { fillRecord(row, records[static_cast<std::size_t>(index)]); });
+        [this, list = records](Node& row, int index) { fillRecord(row, list[static_cast<std::size_t>(index)]); });
     inPopup(kRecordButton, [this](Node* sender) {
         const int index = ui::rowOf(sender);
         if (index >= 0 && index < static_cast<int>(records.size()))

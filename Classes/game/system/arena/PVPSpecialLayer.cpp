@@ -34,6 +34,7 @@ namespace {
 enum Part { Deck = 10000, News = 20000, Opponents = 30000, Notice = 40000 };
 
 constexpr int kWorstGrade = 21;
+constexpr const char* kRecordPopup = "PopupPVP3Record.xml";
 constexpr engine::Color3 kLoss{233, 70, 37};
 constexpr engine::Color3 kWin{20, 255, 20};
 
@@ -162,7 +163,8 @@ void PVPSpecialLayer::refresh()
 
 void PVPSpecialLayer::showDeck()
 {
-    saveDefenceDeck(PVP3);
+    if (!lacksDefence(PVP3))
+        saveDefenceDeck(PVP3);
     std::vector<ST_Character> team = ui::ownHeroes(defenceDeck(PVP3));
     ui::sortCharUniqueByPosition(team);
     ui::showTeam(part(Deck), team);
@@ -204,14 +206,15 @@ void showStanding(ui::Node* box, const ST_PVP3_PlayerInfo& opponent, int nameTag
     }
     ui::setText(box, {pointTag}, std::to_string(point));
     for (const bool isWin : {true, false})
-        ui::setText(
-            box, {isWin ? 9010 : 9011}, points(AbsLayer::player()->GetChangeBattlePoint(isWin, point) / 100.0));
+        ui::setText(box, {isWin ? 9010 : 9011}, points(AbsLayer::player()->GetChangeBattlePoint(isWin, point) / 100.0));
 }
 
 }
 
 void PVPSpecialLayer::fillOpponent(Node& row, int index)
 {
+    if (index >= static_cast<int>(opponents_.size()))
+        return; // a new list is coming
     const ST_PVP3_PlayerInfo& opponent = opponents_[static_cast<std::size_t>(index)];
     ui::setText(&row, {9000}, std::to_string(index + 1));
     ui::showFace(ui::find(&row, {10000}), opponent.player, 8000, 8001, 9000);
@@ -229,8 +232,8 @@ void PVPSpecialLayer::showOpponent(int index)
     pushPopup("PopupPVP3EnemyInfo.xml");
     Node* root = popupRoot();
     ui::showPlayer(root, opponent.player, {.level = 9009, .name = 9000});
-    ui::setText(root, {9001},
-        text::format("[ %s ]", ui::guildName(opponent.guildName, ui::words("ui.joined.no.guild"))));
+    ui::setText(
+        root, {9001}, text::format("[ %s ]", ui::guildName(opponent.guildName, ui::words("ui.joined.no.guild"))));
     ui::setText(root, {9004}, std::to_string(ui::battlePower(opponent.characters)));
     showStanding(root, opponent, 9002, 9003);
     onPopup(ui::kPopupSecond, [this] { attack(); });
@@ -307,7 +310,8 @@ void PVPSpecialLayer::showRecords()
     }
     const double total = won.points + lost.points;
 
-    pushPopup("PopupPVP3Record.xml");
+    closePopupNamed(kRecordPopup); // a second press before the answer
+    pushPopup(kRecordPopup);
     Node* sums = ui::find(popupRoot(), {30000});
     const auto fights = [](int count) { return text::format("(%d%s)", count, ui::words("ui.battle")); };
     ui::setText(sums, {9000}, ui::words("ui.total"));
@@ -319,7 +323,7 @@ void PVPSpecialLayer::showRecords()
     ui::setText(sums, {9005}, points(lost.points));
     ui::setText(sums, {9006}, fights(lost.fights));
     ui::fillTable(popupRoot(), {500000}, records.size(),
-        [this](Node& row, int index) { fillRecord(row, records[static_cast<std::size_t>(index)]); });
+        [this, list = records](Node& row, int index) { fillRecord(row, list[static_cast<std::size_t>(index)]); });
     hub().Record_MAINSTATUS_CHANGE_CHECK(leagueRow(PVP3).news);
 }
 

@@ -269,8 +269,8 @@ void RankingLayer::updateDataOnTop(const Packet* packet)
     case reply::LeagueRankings:
         return addRows(in);
     case reply::LeagueRankingsEnd:
-        putOwnFirst(rows_,
-            [this](const Row& row) { return row.player.uniqueNumber == player()->profile.uniqueNumber; });
+        putOwnFirst(
+            rows_, [this](const Row& row) { return row.player.uniqueNumber == player()->profile.uniqueNumber; });
         return refresh();
     case reply::SpecialRankingsBegin:
         return specialRows_.clear();
@@ -306,7 +306,7 @@ void RankingLayer::addRows(const PacketReader& in)
 void RankingLayer::addSpecialRows(const PacketReader& in)
 {
     for (const auto& told : in.records<SpecialRecord>(0, 1, 255))
-        specialRows_.push_back({told.player, told.battlePoint / 100, ui::guildName(told.guildName, "")});
+        specialRows_.push_back({told.player, told.battlePoint, ui::guildName(told.guildName, "")});
 }
 
 void RankingLayer::addGuildRow(const PacketReader& packet)
@@ -431,7 +431,7 @@ void RankingLayer::showPeriod(const std::string& league)
     std::string when = text::format("%d %s", seasonDay(), ui::words("ui.time.day.th"));
     if (choice_.kind == Weekly) {
         when = offset > 0 ? text::format("%d %s", offset, ui::words("ui.ago.week")) : ui::words("ui.now.doing");
-        showStepping(offset < kWeeks, offset > 0);
+        showStepping(offset<kWeeks, offset> 0);
     } else if (choice_.kind == Daily) {
         when = text::format("%d %s", std::max(seasonDay() - offset, 1), ui::words("ui.time.day.th"));
         showStepping(seasonDay() - offset > 1, offset > firstDay());
@@ -444,18 +444,22 @@ void RankingLayer::showPeriod(const std::string& league)
 const CRaidMapInfo* RankingLayer::raidMap() const
 {
     const auto* maps = player()->GetMapInfoMgr();
-    return maps && hasRaid(choice_.offset)
-        ? maps->findRaidMapInfoBySpotID(static_cast<std::uint8_t>(choice_.offset))
-        : nullptr;
+    return maps && hasRaid(choice_.offset) ? maps->findRaidMapInfoBySpotID(static_cast<std::uint8_t>(choice_.offset))
+                                           : nullptr;
 }
 
 // --- Rows
 
+std::size_t RankingLayer::rowCount() const
+{
+    if (choice_.isOfGuilds())
+        return guildRows_.size();
+    return choice_.league == PVP3 ? specialRows_.size() : rows_.size();
+}
+
 void RankingLayer::showRows()
 {
-    const std::size_t count = choice_.isOfGuilds() ? guildRows_.size()
-        : choice_.league == PVP3                   ? specialRows_.size()
-                                                   : rows_.size();
+    const std::size_t count = rowCount();
     ui::fillTable(getView(), {10000, 10000, Table}, count, [this](Node& row, int index) { fillRow(row, index); });
     ui::show(part(EmptyNotice), {}, count == 0);
     ui::setText(part(EmptyNotice), {9000}, emptyText());
@@ -479,6 +483,8 @@ void RankingLayer::fillRow(Node& row, int index)
         ui::hide(&row, {tag});
     ui::show(&row, {10000}, !choice_.isOfGuilds());
     ui::show(&row, {20000}, choice_.isOfGuilds());
+    if (place >= rowCount())
+        return; // a new list is coming
     if (choice_.isOfGuilds())
         return fillGuild(row, guildRows_[place]);
 
@@ -488,13 +494,13 @@ void RankingLayer::fillRow(Node& row, int index)
     if (choice_.league == PVP3) {
         const SpecialRow& player = specialRows_[place];
         fillPlayer(row, player.player, index + 1, player.guild);
-        const int known = gradeOf(player.battlePoint);
+        const int known = gradeOf(player.battlePoint / 100);
         const int grade = known >= 1 && known <= kWorstGrade ? known : kWorstGrade;
         ui::show(box, {10000});
         ui::hide(box, {kRowButton});
         ui::setPicture(box, {10000, 8000}, gradePicture(grade));
         ui::setText(box, {10000, 9000}, gradeName(grade) + ui::words("ui.grade"));
-        return ui::setText(box, {10000, 9001}, text::format("%0.02f", static_cast<double>(player.battlePoint)));
+        return ui::setText(box, {10000, 9001}, text::format("%0.02f", player.battlePoint / 100.0));
     }
     const Row& player = rows_[place];
     fillPlayer(row, player.player, player.rank, ui::guildName(player.guildName, ""));
@@ -504,9 +510,9 @@ void RankingLayer::fillRow(Node& row, int index)
     ui::show(box, {9002}, choice_.kind != Level);
     ui::show(box, {9003}, choice_.kind != Level);
     ui::setText(box, {9002},
-        ui::words(choice_.kind == Strength    ? "ui.rank.arena.power"
-                : choice_.kind == Daily ? "ui.rank.arena.daily.stone"
-                                        : "ui.rank.arena.season.stone"));
+        ui::words(choice_.kind == Strength ? "ui.rank.arena.power"
+                : choice_.kind == Daily    ? "ui.rank.arena.daily.stone"
+                                           : "ui.rank.arena.season.stone"));
     ui::setText(box, {9003}, isRewarded ? text::format("x %d", player.reward) : std::to_string(player.battlePower));
 }
 
@@ -546,8 +552,8 @@ void RankingLayer::fillPlayer(Node& row, const ST_PlayerBasic& player, int rank,
     ui::showFace(box, player, 8000, 8001, -1);
     ui::setText(&row, {9001}, std::to_string(player.level));
     setFact(box, 9000, kOfPlayers, "ui.nickname", player.uniqueNumber == 0 ? "BOT" : player.nickName);
-    setFact(box, 9001, kOfPlayers, "ui.pvp.enemy.info.cur.guild",
-        guild.empty() ? ui::words("ui.setting.nothing") : guild);
+    setFact(
+        box, 9001, kOfPlayers, "ui.pvp.enemy.info.cur.guild", guild.empty() ? ui::words("ui.setting.nothing") : guild);
 }
 
 void RankingLayer::fillGuild(Node& row, const GuildRow& guild)
@@ -586,8 +592,8 @@ void RankingLayer::showPracticeButton()
 {
     const long wait = viewed_ && isPracticeTimed_ ? ui::practiceWait(viewed_->player.uniqueNumber) : 0;
     ui::enable(popupRoot(), {ui::kPopupOk}, wait == 0);
-    ui::setText(popupRoot(), {9005},
-        wait > 0 ? ui::words("ui.pvp.practice.lefttime", GetTimeString(wait, 2, false, 0)) : "");
+    ui::setText(
+        popupRoot(), {9005}, wait > 0 ? ui::words("ui.pvp.practice.lefttime", GetTimeString(wait, 2, false, 0)) : "");
 }
 
 std::optional<TeamOpponent> RankingLayer::teamOpponent()

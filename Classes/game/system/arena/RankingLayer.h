@@ -41,7 +41,7 @@ private:
     };
     struct SpecialRow {
         ST_PlayerBasic player;
-        int battlePoint = 0;
+        int battlePoint = 0; // times 100
         std::string guild;
     };
     struct GuildRow {
@@ -75,6 +75,7 @@ private:
     void showSpecialGroup();
     void showPeriod(const std::string& league);
     void showStepping(bool older, bool newer);
+    std::size_t rowCount() const;
     void showRows();
     std::string emptyText() const;
     const CRaidMapInfo* raidMap() const;

@@ -356,6 +356,9 @@ void GuildMainLayer::takeReply(const PacketReader& in, std::uint16_t id)
         return showGuildMainRaidPopup();
 
     case reply::GuildApplicantAccepted:
+        if (isDone)
+            askForMembers(); // the guild has grown
+        return onApplicantAnswered(result);
     case reply::GuildApplicantRejected:
         return onApplicantAnswered(result);
     case reply::GuildJoinOptionSet:
