@@ -130,6 +130,10 @@ TEST_F(ArenaTest, TheGateAsksForOneSeasonAfterTheOther)
     now += 3725;
     step(1.1);
     EXPECT_EQ(sentIds(), "123 ") << "the season has begun";
+    season(3, -9000, -100);
+    EXPECT_EQ(sentIds(), "") << "a server that tells of the old season is asked again in a second";
+    step(1.1);
+    EXPECT_EQ(sentIds(), "123 ");
 }
 
 TEST_F(ArenaTest, TheGateTellsWhatIsStillClosed)
@@ -426,6 +430,22 @@ TEST_F(ArenaTest, RankingsAskForWhatIsChosen)
             EXPECT_EQ(requests[0].payloadReader().i32(static_cast<std::size_t>(s.number)), s.value);
         }
     }
+}
+
+TEST_F(ArenaTest, ARankingStaysWhileTheNextOneComes)
+{
+    open<RankingLayer, SCENE_RANKING>("3");
+    ST_PlayerBasic rival;
+    rival.Set(5, "Rival", 1, 0, 30);
+    tell(507);
+    tell(508, PacketWriter().u8(1).i32(0).put(rival).i32(123456).zeros(32));
+    tell(509);
+    auto* table = ui::find<engine::TableView>(layer().getView(), {10000, 10000, 500000});
+    ASSERT_TRUE(table && table->cell(0));
+    EXPECT_EQ(ui::textAt(ui::rowContent(table->cell(0)), {10000, 10000, 9001}), "1234.56");
+    tell(507);
+    table->reload(); // as when it is moved
+    EXPECT_TRUE(table->cell(0));
 }
 
 // --- The dark ruins
