@@ -280,6 +280,7 @@ TEST_F(SummonRoad, TenAndTenMore)
     play(0.5);
     EXPECT_EQ(popupName(), "");
     EXPECT_EQ(mine().purse.crystals, crystals - 2 * 2250);
+    look("summon_after");
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     expectTheSame();
 }

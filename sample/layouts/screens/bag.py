@@ -75,7 +75,8 @@ def detail():
         )
 
     header = group(30000, 430, 58, 860, 60, picture(8000, 430, 30), picture(None, 430, 4, "line"), visible=False)
-    rows = row(860, 124, header, entry(0), entry(1), panel=None)
+    nothing = text(9000, 430, 70, "ui.bag.nothing", size=20, colour=GREY, visible=False)
+    rows = row(860, 124, header, entry(0), entry(1), nothing, panel=None)
     return popup(940, 620, table(560000, 470, 275, 860, 500, rows), title="ui.bag.about")
 
 

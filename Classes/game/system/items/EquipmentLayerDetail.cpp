@@ -19,6 +19,7 @@ struct DetailRow {
     int first = 0;
     int count = 0;
     Fill fill = {};
+    bool isNothing = false; // tells so
 };
 
 // Its header stands even over nothing.
@@ -26,7 +27,7 @@ void addSection(std::vector<DetailRow>& rows, const char* header, int count, con
 {
     rows.push_back({header});
     if (count == 0)
-        rows.push_back({});
+        rows.push_back({.isNothing = true});
     for (int first = 0; first < count; first += kInRow)
         rows.push_back({nullptr, first, count, fill});
 }
@@ -34,6 +35,7 @@ void addSection(std::vector<DetailRow>& rows, const char* header, int count, con
 void fillDetail(engine::Node& row, const DetailRow& content)
 {
     ui::show(&row, {30000}, content.header);
+    ui::show(&row, {9000}, content.isNothing);
     if (content.header)
         ui::setMaskPicture(&row, {30000, 8000}, text::format("Kelda/ko/image/mask/%s", content.header));
     for (int column = 0; column < kInRow; ++column) {
