@@ -742,8 +742,10 @@ void AbsLayer::onProductList(const Packet& packet)
 
 void AbsLayer::askPrices()
 {
+    constexpr float patience = 10; // a store without a network may never answer
     engine::settings().setBool(kMayAsk, false);
     showStoreBusy(true);
+    childByTag(kPurchaseDimmer)->run(engine::sequence({engine::wait(patience), engine::removeSelf()}));
     InAppPurchaseBridge::sharedIAP().setDisplayPrice(
         1, this, [this](bool ok, const char* id, const char* price, const char* unused) {
             IAPPriceReult(ok, id, price, unused);

@@ -24,6 +24,7 @@
 #include "game/system/heroes/GachaLayer.h"
 #include "game/system/heroes/PieceLayer.h"
 #include "game/system/items/EquipmentLayer.h"
+#include "game/system/items/ForgeLayer.h"
 #include "game/system/items/StoreLayer.h"
 #include "game/system/social/DailyQuestLayer.h"
 #include "game/system/social/MissionLayer.h"
@@ -76,6 +77,7 @@ void installScreens()
         {SCENE_PROLOG, PrologScene::create},
         {SCENE_DAILY_QUEST, DailyQuestScene::create},
         {SCENE_MISSION, MissionScene::create},
+        {SCENE_FORGE, ForgeScene::create},
         {SCENE_STORE, StoreScene::create},
         {SCENE_RESTAURANT, RestaurantScene::create},
         {SCENE_TEST, TestScene::create},

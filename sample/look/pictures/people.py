@@ -48,6 +48,7 @@ def pictures():
         "guild_mason": steward(GREEN, "🔨"),
         "chef": steward(("#fdfdfb", "#d8dbe6"), "🍳"),
         "trader": steward(("#c98f3c", "#8a5a22"), "⚖️"),
+        "smith": steward(("#9a5a3c", "#5c3322"), "🔨"),
         "shop_normal": steward(GREEN, "🧺"),
         "shop_wagon": steward(("#a8713d", "#6b4423"), "🐴"),
         "shop_plane": steward(BLUE, "🎈"),

@@ -1,0 +1,114 @@
+// Presses whatever can be pressed, for a long time, on all screens that a rich player can reach. Nothing may crash, and
+// there must always be a way back to the town.
+//
+//     WANDER=5000 WANDER_SEED=7 test_screens --gtest_filter='Wander*'     a longer walk, or another one
+#include "screens/LiveKit.h"
+
+#include "app/DesktopDevice.h"
+
+#include "engine/base/Random.h"
+#include "engine/storage/Settings.h"
+
+#include <fstream>
+#include <unistd.h>
+
+class Wander : public LiveKit {
+protected:
+    struct Choice {
+        Node* button;
+        std::string where;
+    };
+
+    static int number(const char* name, int fallback)
+    {
+        const char* value = std::getenv(name);
+        return value ? std::atoi(value) : fallback;
+    }
+
+    // Megabytes in use.
+    static long memory()
+    {
+        std::ifstream statm("/proc/self/statm");
+        long whole = 0, resident = 0;
+        statm >> whole >> resident;
+        return resident * sysconf(_SC_PAGESIZE) / 1048576;
+    }
+
+    void collect(Node* node, std::vector<Node*>& out)
+    {
+        if (!node || !node->visible())
+            return;
+        for (const auto& child : node->children())
+            collect(child, out);
+        const bool isButton = dynamic_cast<engine::MenuItem*>(node) || dynamic_cast<CustomActionButton*>(node)
+            || dynamic_cast<engine::Button*>(node);
+        const engine::Point middle = isButton ? node->toWorld({node->width() / 2, node->height() / 2}) : engine::Point{};
+        if (isButton && middle.x > 0 && middle.x < 1280 && middle.y > 0 && middle.y < 720)
+            out.push_back(node);
+    }
+
+    std::string place()
+    {
+        AbsScene* scene = layouts().getScene();
+        AbsLayer* shown = scene ? scene->getAbsLayer() : nullptr;
+        const std::string popup = shown && shown->getPopup() ? shown->getPopup()->name() : "";
+        return std::to_string(scene ? scene->getSceneTag() : 0) + " " + popup;
+    }
+
+    // What ends the walk for good: signing out, deleting the account, the shop's real money, another language.
+    static bool isLeftAlone(const std::string& where)
+    {
+        for (const char* name : {"Withdraw", "setting", "Setting", "Language", "region", "AppClose", "ChangeProfileUI"})
+            if (where.find(name) != std::string::npos)
+                return true;
+        return false;
+    }
+
+    void pressSomething()
+    {
+        AbsScene* scene = layouts().getScene();
+        AbsLayer* shown = scene ? scene->getAbsLayer() : nullptr;
+        std::vector<Node*> buttons;
+        collect(shown && shown->getPopup() ? shown->getPopup() : static_cast<Node*>(scene), buttons);
+        if (isLeftAlone(place()) || buttons.empty() || engine::random31() % 12 == 0)
+            return pressBack();
+        Node* button = buttons[static_cast<std::size_t>(engine::random31()) % buttons.size()];
+        touch(button->toWorld({button->width() / 2, button->height() / 2}));
+    }
+};
+
+TEST_F(Wander, ThroughAllScreens)
+{
+    const int presses = number("WANDER", 300);
+    const bool tells = std::getenv("WANDER");
+    signIn();
+    app->createView("wander", {160, 90}, false); // without one the phone is not heard
+    connectDesktopDevice();
+    engine::seedRandom(static_cast<std::uint32_t>(number("WANDER_SEED", 1)));
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    play(2);
+    std::map<std::string, int> visits;
+    std::string stuckAt;
+    int same = 0;
+    const long before = memory();
+    for (int i = 0; i < presses; ++i) {
+        const std::string here = place();
+        ++visits[here];
+        same = here == stuckAt ? same + 1 : 0;
+        stuckAt = here;
+        if (same == 149)
+            std::printf("busy %d, ignores %d, async %d, awaited %d, fading %d\n", layer().isStoreBusy(), layer().getIgnoreMenuEvent(), layouts().getIsAsyncLoad(), hub->getNetDelayedCmd(), engine::director().isFading());
+        ASSERT_LT(same, 150) << "no way out of " << here << " after " << i << " presses";
+        pressSomething();
+        play(0.3);
+        if (layouts().getScene() && layouts().getScene()->getSceneTag() <= SCENE_START) { // signed out
+            layouts().openScene(SCENE_SYSTEM, false, false);
+            play(1);
+        }
+    }
+    if (!tells)
+        return;
+    std::printf("memory %ld -> %ld MB\n", before, memory());
+    for (const auto& [where, count] : visits)
+        std::printf("%6d  %s\n", count, where.c_str());
+}
