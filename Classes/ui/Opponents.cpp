@@ -84,7 +84,7 @@ int faceOfTeam(std::span<const ST_Character> team)
     std::vector<int> heroes;
     for (const ST_Character& hero : team)
         if (hero.id > 0)
-            heroes.push_back(hero.id);
+            heroes.push_back(int{hero.id});
     return heroes.empty() ? 0 : heroes[static_cast<std::size_t>(engine::random31()) % heroes.size()];
 }
 

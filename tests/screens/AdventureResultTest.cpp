@@ -225,7 +225,7 @@ TEST_F(ResultTest, SharesOutARaidByPhasesAndLifeLines)
         const int held = me().GetItemCount(1201);
         openResult(false, BATTLE_GUILD_RAID);
         tell(434, PacketWriter().i32(1).u8(spot).i32(300).i32(static_cast<std::int32_t>(c.damage)));
-        EXPECT_EQ(hub->GetGuildMgr()->Get_Guild_Raid_Status_BySpotID(5, spot)->bossLife, c.left);
+        EXPECT_EQ(std::int64_t{hub->GetGuildMgr()->Get_Guild_Raid_Status_BySpotID(5, spot)->bossLife}, c.left);
         EXPECT_EQ(me().GetItemCount(1201) - held, c.getsDrops ? 2 : 0);
         step(3.5);
         EXPECT_EQ(popupName(), c.guildGets ? "ResultGuildRaidRewardPopup.xml" : "");

@@ -169,7 +169,7 @@ TEST_F(ExchangeTest, ChosenThingsGoForTheReward)
     press(22007002);
     const auto packets = sent();
     ASSERT_EQ(packets.size(), 3u);
-    EXPECT_EQ(packets[1].payloadReader().at<ST_Point>(17).value, 3);
+    EXPECT_EQ(int{packets[1].payloadReader().at<ST_Point>(17).value}, 3);
     tell(reply::Exchanged, PacketWriter().i32(1).zeros(12).u8(1).i8(POINT_ITEM).i32(5).i32(1234));
     look("received");
     EXPECT_EQ(popupName(), "RestaurantExchangeRewardPopup.xml");

@@ -96,8 +96,6 @@ TEST_F(Wander, ThroughAllScreens)
         ++visits[here];
         same = here == stuckAt ? same + 1 : 0;
         stuckAt = here;
-        if (same == 149)
-            std::printf("busy %d, ignores %d, async %d, awaited %d, fading %d\n", layer().isStoreBusy(), layer().getIgnoreMenuEvent(), layouts().getIsAsyncLoad(), hub->getNetDelayedCmd(), engine::director().isFading());
         ASSERT_LT(same, 150) << "no way out of " << here << " after " << i << " presses";
         pressSomething();
         play(0.3);

@@ -106,11 +106,11 @@ void MapEnterCharacterLayer::listHeroes()
         if (const ST_Character& hero = owned.GetCharacterList()[i]; mayJoin(hero))
             sorted.push_back(&hero);
     const auto worth = [](const ST_Character* hero) {
-        return std::tuple(-hero->level, -hero->star, -hero->reinforcementRank, hero->id);
+        return std::tuple(-hero->level, -hero->star, -hero->reinforcementRank, int{hero->id});
     };
     std::sort(sorted.begin(), sorted.end(), [&](auto* one, auto* other) { return worth(one) < worth(other); });
     for (const ST_Character* hero : sorted)
-        heroes_.push_back(hero->id);
+        heroes_.push_back(int{hero->id});
     std::erase_if(team_, [this](int id) { return !heroOf(id); });
 }
 

@@ -96,7 +96,7 @@ void MapEnterCharacterLayer::restoreMercenary()
     if (team_.size() >= kDeckSize || isInTeam(stored->character.id))
         return;
     mercenary_ = {stored->ownerUniqueNumber, stored->ownerNickName, stored->character};
-    team_.push_back(stored->character.id);
+    team_.push_back(int{stored->character.id});
 }
 
 void MapEnterCharacterLayer::fillMercenary(Node& row, int index)

@@ -87,7 +87,7 @@ void create_PVP_initial_deck(E_PVP_TYPE league)
     for (int i = 0; i < heroes.GetCharacterCount() && byPower.size() < kDeckSize; ++i) {
         const ST_Character& hero = heroes.GetCharacterList()[i];
         if (table && table->GetCharacterInfo(hero.id))
-            byPower[ui::battlePower(hero)].push_back(hero.id);
+            byPower[ui::battlePower(hero)].push_back(int{hero.id});
     }
     HeroIds deck{};
     std::size_t taken = 0;

@@ -13,6 +13,8 @@
 #include "player/Player.h"
 #include "tutorial/NpcChatMgr.h"
 
+#include <cstring>
+
 namespace guild {
 
 std::optional<ST_GuildData> own()
@@ -81,9 +83,10 @@ void showMember(Node* row, const ST_PlayerBasic& player, int position)
     ui::setText(row, {9002}, position > GUILD_MEMBER ? positionName(position) : "");
 }
 
-void showEmblem(Node* box, const std::int32_t (&parts)[kEmblemParts])
+void showEmblem(Node* box, const void* parts)
 {
-    const int ids[kEmblemParts] = {parts[0], parts[1], parts[2]}; // packed records lie anywhere
+    int ids[kEmblemParts];
+    std::memcpy(ids, parts, sizeof ids);
     AbsLayer::makeEmblemBoxInfo(box, ids);
 }
 

@@ -31,7 +31,7 @@ std::string houseLevelName(int level);
 inline constexpr engine::Color3 kNoticeColor{248, 255, 185};
 void showNotice(Node* root, ui::Path path, const std::string& text, float fontSize);
 void showMember(Node* row, const ST_PlayerBasic& player, int position); // 9002 position, from elder on
-void showEmblem(Node* box, const std::int32_t (&parts)[kEmblemParts]);
+void showEmblem(Node* box, const void* parts); // the `emblems` of a packed record, which lie at any address
 
 // The list of members: a count, 64 flags of who is here now, and the records.
 inline constexpr std::size_t kMemberRecordsAt = 65;

@@ -38,7 +38,7 @@ std::vector<int> heroesByStrength(const Player& player)
         [](const auto* one, const auto* other) { return strength(*one) > strength(*other); });
     Ids ids;
     for (const ST_Character* hero : records)
-        ids.push_back(hero->id);
+        ids.push_back(int{hero->id});
     return ids;
 }
 

@@ -36,7 +36,7 @@ std::vector<int> piecesOf(const Player& player, int tab)
         const ST_Item& stack = player.items().GetItemList()[i];
         const ST_ItemInfo* item = player.GetItemInfoMgr()->GetItemInfo(stack.itemId);
         if (item && isListed(*item, tab))
-            (isEnough(stack, *item) ? ready : others).push_back(stack.itemId);
+            (isEnough(stack, *item) ? ready : others).push_back(int{stack.itemId});
     }
     ready.insert(ready.end(), others.begin(), others.end());
     return ready;

@@ -64,9 +64,9 @@ std::vector<int> itemsOf(const Player& player, int tab)
         if (!item || !isIn(kTabs[tab], *item))
             continue;
         if (!isIn(kPieces, *item))
-            others.push_back(stack.itemId);
+            others.push_back(int{stack.itemId});
         else
-            (stack.count >= item->ucNeedCount ? ready : pieces).push_back(stack.itemId);
+            (stack.count >= item->ucNeedCount ? ready : pieces).push_back(int{stack.itemId});
     }
     others.insert(others.end(), ready.begin(), ready.end());
     others.insert(others.end(), pieces.begin(), pieces.end());

@@ -38,7 +38,7 @@ std::vector<int> heroesFor(const ForgeMode& mode)
     std::stable_sort(heroes.begin(), heroes.end(), [&](const auto& a, const auto& b) { return rank(a) > rank(b); });
     std::vector<int> ids;
     for (const ST_Character& hero : heroes)
-        ids.push_back(hero.id);
+        ids.push_back(int{hero.id});
     return ids;
 }
 

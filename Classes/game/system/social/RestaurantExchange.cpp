@@ -371,7 +371,7 @@ void RestaurantExchange::fillCandidates(bool fromTop)
         const ST_ItemInfo* item = me().GetItemInfoMgr()->GetItemInfo(owned.itemId);
         if (!item || !fits(*item))
             continue;
-        candidates_.push_back(owned.itemId);
+        candidates_.push_back(int{owned.itemId});
         if (const auto old = choosing_.find(owned.itemId); old != choosing_.end())
             kept[owned.itemId] = std::min<int>(old->second, owned.count);
     }
