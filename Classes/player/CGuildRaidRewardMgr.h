@@ -16,7 +16,9 @@ public:
     bool InsertRewardItem(int item, int count);
     bool DeleteRewardItem(int item);
     int GetItemCount(int item) const;
+    const std::map<int, int>& rewards() const { return rewards_; }
 
+    const std::map<int, std::vector<ST_GuildRaidOrderInfo>>& orders() const { return orders_; }
     int GetOrderedItem(std::int64_t player) const;
     void GetOrderedList(int item, std::vector<ST_GuildRaidOrderInfo>& out) const;
     bool InsertOrder(const ST_PlayerBasic& player, int item, std::time_t time);

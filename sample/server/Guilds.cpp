@@ -149,16 +149,28 @@ const CGuildCommon* findGuildByName(World& world, const std::string& name)
 
 GuildRecord recordOf(World& world, const CGuildCommon& guild)
 {
-    GuildRecord record{guild.data(), {}, {guild.emblems().begin(), guild.emblems().end()}, {}, {},
-        world.guildApplicants[guild.GetGuildUniqueNumber()], world.guildLogs[guild.GetGuildUniqueNumber()],
-        world.raidTimes[guild.GetGuildUniqueNumber()]};
+    const std::int64_t id = guild.GetGuildUniqueNumber();
+    GuildRecord record;
+    record.data = guild.data();
+    record.emblems.assign(guild.emblems().begin(), guild.emblems().end());
+    record.raidDamages = world.raidDamages[id];
+    record.raidTimes = world.raidTimes[id];
+    record.applicants = world.guildApplicants[id];
+    record.log = world.guildLogs[id];
     for (const auto& [number, member] : guild.members())
         record.members.push_back(member);
     for (const auto& [owner, data] : guild.mercenaries())
         record.mercenaries.emplace_back().Set(owner, world.basicOf(owner).nickName, data);
-    for (int spot = 1; spot <= kRaidSpots; ++spot)
+    for (int spot = 1; spot <= kRaidSpots; ++spot) {
         if (const ST_GuildRaidStatus* raid = guild.raid().GetGuildRaidStatus(spot))
             record.raids.push_back(*raid);
+        if (const ST_GuildRaidBuffStatus* buffs = guild.raid().GetGuildRaidBuffEndDateTimeList(spot))
+            record.raidBuffs.push_back(*buffs);
+    }
+    for (const auto& [item, count] : guild.raidRewards().rewards())
+        record.raidRewards.push_back({item, static_cast<std::int16_t>(count)});
+    for (const auto& [item, queue] : guild.raidRewards().orders())
+        record.raidOrders.insert(record.raidOrders.end(), queue.begin(), queue.end());
     return record;
 }
 
@@ -178,6 +190,13 @@ void restoreGuild(World& world, const GuildRecord& record)
         world.guilds.Register_GuildMercenaryData(id, lent.ownerUniqueNumber, lent.mercenary);
     for (const ST_GuildRaidStatus& raid : record.raids)
         world.guilds.Register_Guild_Raid_Status(id, raid);
+    for (const ST_GuildRaidBuffStatus& buffs : record.raidBuffs)
+        world.guilds.Register_Guild_Raid_BuffStatus(id, buffs);
+    for (const ST_Item& reward : record.raidRewards)
+        world.guilds.Guild_Raid_Reward_Insert(id, reward.itemId, reward.count);
+    for (const ST_GuildRaidOrderInfo& order : record.raidOrders)
+        world.guilds.Guild_Raid_Order(id, order.player, order.itemId, order.time);
+    world.raidDamages[id] = record.raidDamages;
 }
 
 }

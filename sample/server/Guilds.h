@@ -37,6 +37,10 @@ struct GuildRecord {
     std::vector<std::int32_t> emblems;
     std::vector<ST_GuildMercenaryDataWithPlayerData> mercenaries;
     std::vector<ST_GuildRaidStatus> raids;
+    std::vector<ST_GuildRaidBuffStatus> raidBuffs;
+    std::vector<ST_Item> raidRewards;
+    std::vector<ST_GuildRaidOrderInfo> raidOrders;
+    std::vector<RaidDamage> raidDamages;
     std::vector<std::int64_t> applicants;
     std::vector<GuildLogEntry> log;
     RaidTimes raidTimes;
@@ -49,6 +53,10 @@ struct GuildRecord {
         file.list(emblems);
         file.list(mercenaries);
         file.list(raids);
+        file.list(raidBuffs);
+        file.list(raidRewards);
+        file.list(raidOrders);
+        file.list(raidDamages);
         file.list(applicants);
         file.list(log);
         file.value(raidTimes);

@@ -29,9 +29,8 @@ void listOrders(const Request& r)
     const CGuildCommon* guild = r.world.guilds.FindGuild(guildId(r));
     std::vector<ST_GuildRaidOrderInfo> orders;
     if (guild)
-        for (const auto& [number, member] : guild->members())
-            if (const int item = r.world.guilds.Get_Guild_Raid_Player_OrderItemUniqueNumber(guildId(r), number))
-                orders.push_back({member.player, item, now()});
+        for (const auto& [item, queue] : guild->raidRewards().orders())
+            orders.insert(orders.end(), queue.begin(), queue.end());
     r.send(444);
     sendList<ST_GuildRaidOrderInfo>(r.client, 445, orders);
 }
@@ -82,8 +81,10 @@ void openSpot(const Request& r)
     const CGuildCommon* guild = r.world.guilds.FindGuild(guildId(r));
     int cost = 0;
     const int code = guild ? guild->Can_Guild_RaidMap_Open(r.player, spot, now(), cost) : 0;
-    if (code == 1 && r.world.guilds.Guild_Raid_Map_Open(r.player, spot))
+    if (code == 1 && r.world.guilds.Guild_Raid_Map_Open(r.player, spot)) {
+        std::erase_if(r.world.raidDamages[guildId(r)], [&](const RaidDamage& entry) { return entry.spot == spot; });
         tellMembers(r, 452, PacketWriter().u8(spot).i32(now()), false);
+    }
     r.reply(r.result(code).u8(spot));
 }
 
@@ -164,6 +165,31 @@ void keepTime(const Request& r, std::uint8_t spot)
     writeChronicle(r.world, guildId(r), 10, fields);
 }
 
+void countDamage(const Request& r, std::uint8_t spot, std::int64_t player, std::int64_t damage)
+{
+    auto& all = r.world.raidDamages[guildId(r)];
+    auto entry = std::find_if(
+        all.begin(), all.end(), [&](const RaidDamage& each) { return each.spot == spot && each.player == player; });
+    if (entry == all.end())
+        entry = all.insert(entry, {spot, player, 0});
+    entry->damage += damage;
+}
+
+// A stranger of the guild follows every battle with one of his own, but leaves the last blow to others.
+std::int64_t letStrangerFight(const Request& r, std::uint8_t spot, std::int64_t life, std::int64_t damage)
+{
+    const CGuildCommon* guild = r.world.guilds.FindGuild(guildId(r));
+    std::vector<std::int64_t> strangers;
+    for (const auto& [number, member] : guild->members())
+        if (Strangers::isStranger(number))
+            strangers.push_back(number);
+    const std::int64_t hurt = std::min(damage / 2, life / 2);
+    if (strangers.empty() || hurt <= 0)
+        return life;
+    countDamage(r, spot, strangers[static_cast<std::size_t>(now()) % strangers.size()], hurt);
+    return life - hurt;
+}
+
 // Members see the boss as this battle has left it.
 void finish(const Request& r)
 {
@@ -176,14 +202,21 @@ void finish(const Request& r)
         return r.refuse();
     const auto damage = static_cast<std::int32_t>(std::min<std::int64_t>(before - life, 2000000000));
     const ST_GuildRaidSpotInfo* info = r.player.GetGuildRaidInfoMgr()->GetGuildRaidSpotInfoBySpotID(spot);
+    const std::uint8_t phase = map->CalPhaseNum(life);
+    const bool isPhaseOver = life == 0 || phase != map->CalPhaseNum(before);
+    countDamage(r, spot, r.player.profile.uniqueNumber, damage);
     if (life == 0)
         keepTime(r, spot);
-    r.world.guilds.End_Guild_Raid(guildId(r), spot, life, map->CalPhaseNum(life));
+    const std::int64_t lifeNow = letStrangerFight(r, spot, life, damage);
+    r.world.guilds.End_Guild_Raid(guildId(r), spot, lifeNow, map->CalPhaseNum(lifeNow));
     r.player.battle.battleKey = 0;
 
     PacketWriter news;
-    news.u8(static_cast<std::uint8_t>(r.player.battle.guildDrops.size())).u8(spot).zeros(8).i64(life);
-    for (const ST_Item& item : r.player.battle.guildDrops) {
+    // The fighter's own client counts what his battle has won.
+    const PacketWriter ownNews = PacketWriter().u8(0).u8(spot).zeros(8).i64(lifeNow);
+    const auto won = isPhaseOver ? r.player.battle.guildDrops : decltype(r.player.battle.guildDrops){};
+    news.u8(static_cast<std::uint8_t>(won.size())).u8(spot).zeros(8).i64(lifeNow);
+    for (const ST_Item& item : won) {
         r.world.guilds.Guild_Raid_Reward_Add(guildId(r), item.itemId, item.count);
         news.put(item);
     }
@@ -192,12 +225,27 @@ void finish(const Request& r)
     r.player.grantUpToCap(POINT_GAME_MONEY, money);
     r.player.AddPlayerExp(info->rewardPVEExp, exp);
     r.reply(r.result(1).u8(spot).i32(money).i32(damage).i16(info->rewardPVEExp));
-    tellMembers(r, 449, news, true);
+    tellMembers(r, 449, news, false);
+    r.send(449, ownNews);
 }
 
 void listDamage(const Request& r)
 {
+    constexpr std::size_t rows = 50;
+    std::vector<RaidDamage> damages;
+    for (const RaidDamage& entry : r.world.raidDamages[guildId(r)])
+        if (entry.spot == r.in.u8(16) && damages.size() < rows)
+            damages.push_back(entry);
+    PacketWriter list;
+    list.u8(static_cast<std::uint8_t>(damages.size()));
+    for (const RaidDamage& entry : damages)
+        list.zeros(8).i64(entry.damage).zeros(6);
+    list.zeros((rows - damages.size()) * 22);
+    for (const RaidDamage& entry : damages)
+        list.put(r.world.basicOf(entry.player)).zeros(13);
+    list.zeros((rows - damages.size()) * 60);
     r.send(436);
+    r.send(437, list);
     r.send(438);
 }
 

@@ -37,6 +37,12 @@ struct GuildLogEntry {
 
 #pragma pack(push, 1)
 
+struct RaidDamage { // of a member to the boss of a spot
+    std::uint8_t spot = 0;
+    std::int64_t player = 0;
+    std::int64_t damage = 0;
+};
+
 // Between two guilds; who fights for what is in the guilds' model.
 struct War {
     std::int64_t id = 0;
@@ -100,6 +106,7 @@ public:
     std::map<std::int64_t, std::vector<std::int64_t>> guildApplicants; // by guild
     std::map<std::int64_t, std::vector<GuildLogEntry>> guildLogs; // by guild, oldest first
     std::map<std::int64_t, RaidTimes> raidTimes; // by guild
+    std::map<std::int64_t, std::vector<RaidDamage>> raidDamages; // by guild
     std::int64_t lastGuild = 0;
     std::map<std::int64_t, War> wars; // by number
     std::vector<FinishedWar> finishedWars; // oldest first

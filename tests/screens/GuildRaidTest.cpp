@@ -1,5 +1,7 @@
+#include "data/BattleKinds.h"
 #include "data/MapInfoMgr.h"
 #include "data/RaidMapInfo.h"
+#include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/guild/GuildRaidLayer.h"
 #include "screens/GuildKit.h"
 
@@ -63,11 +65,28 @@ TEST_F(GuildRaidTest, ABossIsWokenFoughtAndRobbed)
     press(22007001);
     play(0.5);
 
+    CTeamSetMgr::save(BATTLE_GUILD_RAID, {9, 2, 1, 4, 5});
     press(2007003);
     ASSERT_TRUE(comesTo(SCENE_MAP_ENTER_CHARACTER));
+    play(1.5);
+    press(4007002);
+    ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
+    for (int second = 0; second < 300 && layouts().topSceneTag() != SCENE_RESULT; ++second)
+        play(1);
+    ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT);
+    play(4);
+    look("raid_result");
     layouts().CloseScene(false, 1);
+    if (layouts().topSceneTag() != SCENE_GUILD_RAID)
+        layouts().CloseScene(false, 1);
     ASSERT_TRUE(comesTo(SCENE_GUILD_RAID));
+    const std::int64_t whole = mine().GetMapInfoMgr()->findRaidMapInfoBySpotID(1)->getRaidBossLife();
+    EXPECT_LT(raid()->bossLife, whole);
+    EXPECT_EQ(mine().GetGuildMgr()->Guild_Raid_Get_Boss_Life(mine().guild.uniqueNumber, 1), raid()->bossLife);
+    look("raid_hurt");
     press(2007004);
     play(1);
     look("raid_ranking");
+    EXPECT_EQ(popupName(), "GuildMainRaidAttackRankPopup.xml");
+    EXPECT_TRUE(ui::find<engine::TableView>(layer().popupRoot(), {550000})->cell(0));
 }

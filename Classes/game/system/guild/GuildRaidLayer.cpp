@@ -87,6 +87,14 @@ void GuildRaidLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
     reloadData();
 }
 
+// From a battle, or from the team.
+void GuildRaidLayer::notifyEnter(bool returning)
+{
+    AbsLayer::notifyEnter(returning);
+    if (returning)
+        reloadData();
+}
+
 void GuildRaidLayer::onSceneClose(bool opensNormalScene)
 {
     AbsLayer::onSceneClose(opensNormalScene);

@@ -19,6 +19,7 @@ public:
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
+    void notifyEnter(bool returning) override;
     bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
     void onSceneClose(bool opensNormalScene) override;
 
