@@ -208,3 +208,62 @@ TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
     look("war_lost");
     EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses, 1);
 }
+
+TEST_F(GuildWarTest, AWarOutlivesTheServer)
+{
+    foundGuild();
+    ASSERT_TRUE(server::declareWar(local->world, mine().guild.uniqueNumber, 1));
+    war().start = server::now();
+    play(0.5);
+    server::World again(server::Beginning::Veteran);
+    ASSERT_TRUE(again.restore(local->world.state()));
+    ASSERT_EQ(again.wars.size(), 1u);
+    const CGuildWarCommon* model = again.guilds.GetGuildWarCommon(war().guilds);
+    ASSERT_TRUE(model && model->GetGuildWar_Player(mine().profile.uniqueNumber));
+    EXPECT_EQ(model->GetGuildWar_OccupationData(0)->occupier.uniqueNumber, holder(0));
+}
+
+TEST_F(GuildWarTest, ARefusedDeckIsNotCalledDone)
+{
+    openLobby();
+    press(3007002);
+    tell(295, PacketWriter().i32(0).u8(0).zeros(20));
+    EXPECT_EQ(popupName(), "GuildWarDefenseDeckInfoPopup.xml");
+    tell(298, PacketWriter().i32(0).i64(mine().profile.uniqueNumber));
+    EXPECT_EQ(popupName(), "GuildWarDefenseDeckInfoPopup.xml");
+
+    // The back key gives up a choice as the cross does.
+    press(22007004);
+    press(22007002);
+    pressBack();
+    play(0.5);
+    press(22007004);
+    EXPECT_EQ(textAt({9000}), ui::words("ui.guild.war.castle.register.des") + "(0/5)");
+}
+
+TEST(GuildWarPhase, PreparationBattleAndAfter)
+{
+    GuildWarMenuLayer::ST_GuildWarStatusData_Custom status;
+    status.start = 1000;
+    status.end = 2000;
+    const std::pair<int, GuildWarMenuLayer::Phase> cases[] = {{819, GuildWarMenuLayer::NoWar},
+        {820, GuildWarMenuLayer::Preparation}, {999, GuildWarMenuLayer::Preparation}, {1000, GuildWarMenuLayer::Battle},
+        {2000, GuildWarMenuLayer::Battle}, {2001, GuildWarMenuLayer::NoWar}};
+    for (const auto& [now, phase] : cases)
+        EXPECT_EQ(status.GetGuildWarStatus(now), phase) << now;
+}
+
+TEST(GuildWarReward, TheBeatenGetThreeTenths)
+{
+    ST_GuildWar_History_Basic result;
+    result.attacker = 1;
+    result.defender = 2;
+    result.attackerBonus = 20;
+    ST_GuildWar_History_Detail member;
+    member.guild = 1;
+    member.score = 1234;
+    EXPECT_EQ(war::rewardOf(result, member).points, 37);
+    EXPECT_EQ(war::rewardOf(result, member).bonus, 7);
+    result.isAttackerAhead = 1;
+    EXPECT_EQ(war::rewardOf(result, member).points, 123);
+}
