@@ -3,6 +3,7 @@
 #include "Accounts.h"
 #include "Guilds.h"
 #include "Mail.h"
+#include "data/CharacterStat.h"
 
 #include <json/value.h>
 
@@ -150,12 +151,28 @@ GuildWarFighter standing(const CGuildWarCommon& model, std::int64_t player, cons
     return fighter;
 }
 
+// Of the heroes who stand on the castle, not of all that the player owns.
+int powerOnCastle(World& world, const ST_GuildWar_OccupationData& castle)
+{
+    const std::int64_t holder = castle.occupier.uniqueNumber;
+    const Save* save = world.find(holder);
+    if (!save)
+        return world.powerOf(holder);
+    const Player& player = save->player;
+    int power = 0;
+    for (const std::int32_t id : castle.characters)
+        if (const ST_Character* hero = player.GetCharacter(id))
+            power += GetCharacterBattlePower(*hero, player.GetCharacterInfoMgr(), player.GetItemInfoMgr(),
+                player.GetSkillInfoMgr(), player.GetWeaponInfoMgr());
+    return power;
+}
+
 void finishDuel(World& world, const War& war, CGuildWarCommon& model, const ST_GuildWar_OccupationData& castle)
 {
     const std::int64_t attacker = castle.attacker;
     const std::int64_t defender = castle.occupier.uniqueNumber;
     const auto luck = [&](std::int64_t player) { return 70 + (player * 31 + castle.attackTime) % 61; };
-    const bool isWin = world.powerOf(attacker) * luck(attacker) > world.powerOf(defender) * luck(defender);
+    const bool isWin = world.powerOf(attacker) * luck(attacker) > powerOnCastle(world, castle) * luck(defender);
     // A player whose castle has fallen finds his heroes on the ground.
     constexpr ST_CharacterBattleStatus fallen{0, 0, 0};
     const ST_GuildWar_Player* record = model.GetGuildWar_Player(attacker);

@@ -209,6 +209,37 @@ TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
     EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses, 1);
 }
 
+TEST_F(GuildWarTest, ADefenderLosesHisCastle)
+{
+    openLobby();
+    press(3007002);
+    press(22007004);
+    for (int hero = 0; hero < 5; ++hero)
+        press(22007002 + hero);
+    press(22007011);
+    play(1);
+    const std::int64_t me = mine().profile.uniqueNumber;
+    ASSERT_TRUE(server::declareWar(local->world, 1, mine().guild.uniqueNumber));
+    war().start = server::now();
+    hub->ZYRPlayer_PACKET_REQ_GUILDWAR_STATUS_BASIC();
+    play(2);
+    press(5007004);
+    play(1);
+    press(22007010); // the castle's defenders have to come: they are chosen already
+    ASSERT_TRUE(comesTo(SCENE_GUILD_WAR));
+    look("field_defended");
+    EXPECT_EQ(holder(0), me);
+
+    // An attack of the strongest stranger that began a while ago.
+    CGuildWarCommon* model = local->world.guilds.GetGuildWarCommon(war().guilds);
+    model->GuildWar_Attack_Start(0, 1, me, server::now() - 20, {});
+    play(1);
+    look("field_fallen");
+    EXPECT_EQ(holder(0), 1);
+    const ST_GuildWar_Player* own = mine().GetGuildMgr()->GetGuildWarCommon(war().guilds)->GetGuildWar_Player(me);
+    EXPECT_EQ(own->characters[0].status.life, 0);
+}
+
 TEST_F(GuildWarTest, AWarOutlivesTheServer)
 {
     foundGuild();

@@ -59,7 +59,7 @@ def face(tag, x, y, *more):
         picture(8007, 30, 24, f"{WAR}ribbon.png"),
         picture(8000, 30, 38, scaleX=0.42, scaleY=0.42),
         picture(8001, 30, 38, scaleX=0.42, scaleY=0.42, zorder=1),
-        text(9000, 30, 2, size=15, box=(116, 20), zorder=2),
+        text(9000, 30, 2, size=14, box=(136, 20), zorder=2),
         text(9001, 52, 18, size=14, colour=GOLD, zorder=2),
         picture(8003, 30, 70, scaleX=0.6, scaleY=0.6, zorder=2),
         picture(8006, -38, 40, visible=False, zorder=3),

@@ -116,7 +116,7 @@ def pictures():
         f"{FOLDER}pip_empty.png": Drawing(16, 16).circle(8, 8, 6, "#1d243a", GOLD, 2),
         f"{FOLDER}pip_full.png": Drawing(16, 16).circle(8, 8, 4, "#ffd768"),
         f"{FOLDER}cover.png": Drawing(46, 46).box(0, 0, 46, 46, "#141a2b", 8, opacity=0.72),
-        f"{FOLDER}ribbon.png": Drawing(124, 70).box(0, 44, 124, 26, "#ffffff", 8, opacity=0.85),
+        f"{FOLDER}ribbon.png": Drawing(136, 70).box(0, 44, 136, 26, "#ffffff", 8, opacity=0.85),
         f"{FOLDER}dusk.png": Drawing(64, 64).box(0, 0, 64, 64, "#5a1420"),
         f"{FOLDER}castle_area.png": Drawing(150, 120),
         f"{FOLDER}team_attack.png": team("⚔️"),
