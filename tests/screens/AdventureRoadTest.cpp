@@ -6,13 +6,11 @@
 #include "game/system/adventure/MapInfoLayer.h"
 #include "game/system/adventure/MapRoad.h"
 #include "lua/Utils.h"
-#include "screens/ServedKit.h"
+#include "screens/LiveKit.h"
 #include "tutorial/NpcChatMgr.h"
 #include "tutorial/TutorialProcMgr.h"
 
-#include <cstdlib>
-
-class AdventureRoad : public ServedKit {
+class AdventureRoad : public LiveKit {
 protected:
     static constexpr int kMap = 7;
 
@@ -33,10 +31,6 @@ protected:
 
 TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
 {
-    const auto look = [this](const char* name) {
-        if (const char* pictures = std::getenv("PICTURES"))
-            savePicture(std::string(pictures) + "/" + name + ".png");
-    };
     const auto arrive = [this](int scene) {
         ASSERT_TRUE(playUntil([scene] { return layouts().topSceneTag() == scene && !layouts().getIsAsyncLoad(); }));
         play(1.5);
@@ -44,7 +38,7 @@ TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
         ASSERT_TRUE(playUntil([] { return !findButton(layouts().getScene(), waiting); }));
         layer().clearPopup();
     };
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     installScreens();
     layouts().openScene(SCENE_SYSTEM, false, false);
     arrive(SCENE_SYSTEM);
@@ -97,7 +91,7 @@ TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
 
 TEST_F(AdventureRoad, ASweepIsPaidAndItsFindsAreKept)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     open<AbsLayer, SCENE_SYSTEM>();
     openStage();
     const int ticket = mine().items().GetTicketItemUniqueNumber(ITEM_TICKET);

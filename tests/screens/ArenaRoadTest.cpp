@@ -38,13 +38,6 @@ protected:
         play(1.5);
         return came;
     }
-    void look(const std::string& name)
-    {
-        if (const char* to = std::getenv("PICTURES")) {
-            play(0.8);
-            savePicture(std::string(to) + "/" + name + ".png");
-        }
-    }
     // The event battle takes others than those who defend in the team battle.
     HeroIds teamFor(E_PVP_TYPE league)
     {

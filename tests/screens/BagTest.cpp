@@ -3,7 +3,7 @@
 #include "data/ItemInfoMgr.h"
 #include "manager/EffectManager.h"
 #include "net/ReplyIds.h"
-#include "screens/ServedKit.h"
+#include "screens/LiveKit.h"
 
 namespace {
 
@@ -145,7 +145,7 @@ TEST_F(BagTest, ARevealWithoutItsEffectStillEnds)
 
 // --- Before the local server
 
-class BagRoad : public ServedKit {
+class BagRoad : public LiveKit {
 protected:
     enum Tab { Gear = 1, SoulStones = 3, Supplies = 4, Pieces = 5 };
     void choose(int tab, int item)
@@ -168,20 +168,11 @@ protected:
             }
         }
     }
-    void expectTheSame()
-    {
-        for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
-            const ST_Item& stack = theirs().items().GetItemList()[i];
-            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
-        }
-        EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
-        EXPECT_EQ(mine().GetCharacterExp(kAlen), theirs().GetCharacterExp(kAlen));
-    }
 };
 
 TEST_F(BagRoad, EverythingIsGoodForSomething)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     open<EquipmentLayer, SCENE_EQUIPMENT>();
     look("bag");
     choose(Gear, kCopperSword);
@@ -229,7 +220,7 @@ TEST_F(BagRoad, EverythingIsGoodForSomething)
 
 TEST_F(BagRoad, TheRevealCanBeSkipped)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     open<EquipmentLayer, SCENE_EQUIPMENT>();
     choose(Supplies, kBox);
     press(OpenBox);

@@ -37,13 +37,16 @@ protected:
     template <class Condition>
     bool playUntil(Condition condition)
     {
-        return eventually([&] {
-            constexpr float frameTime = 1.0f / LayoutManager::UI_FPS;
-            local->step();
-            hub->Update(frameTime);
-            app->frame(frameTime);
-            return condition();
-        });
+        const auto limit = std::chrono::seconds(std::getenv("PICTURES") ? 120 : 10); // drawing takes its time
+        return eventually(
+            [&] {
+                constexpr float frameTime = 1.0f / LayoutManager::UI_FPS;
+                local->step();
+                hub->Update(frameTime);
+                app->frame(frameTime);
+                return condition();
+            },
+            limit);
     }
     // Until the answers have come and what moves has arrived.
     void play(double seconds = 1)
@@ -56,8 +59,35 @@ protected:
         }
     }
 
+    // Keeps a picture where somebody wants to see them: PICTURES names the folder.
+    void look(const std::string& name)
+    {
+        const char* pictures = std::getenv("PICTURES");
+        if (!pictures)
+            return;
+        play(0.8); // fades are over
+        savePicture(std::string(pictures) + "/" + name + ".png");
+    }
+
     Player& mine() { return *hub->GetPlayer(); }
     Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
+    // What the player holds, here and there.
+    void expectTheSame()
+    {
+        for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
+            const ST_Item& stack = theirs().items().GetItemList()[i];
+            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+        }
+        EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
+        ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
+        for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
+            const ST_Character& hero = theirs().characters().GetCharacterList()[i];
+            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << hero.id;
+            EXPECT_EQ(mine().GetCharacterExp(hero.id), theirs().GetCharacterExp(hero.id)) << hero.id;
+        }
+        EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
+            theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
+    }
 
     std::unique_ptr<server::LocalServer> local;
 

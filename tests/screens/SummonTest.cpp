@@ -2,7 +2,7 @@
 
 #include "lib/Edition.h"
 #include "net/ReplyIds.h"
-#include "screens/ServedKit.h"
+#include "screens/LiveKit.h"
 #include "tutorial/NpcChatMgr.h"
 #include "tutorial/TutorialProcMgr.h"
 
@@ -224,7 +224,7 @@ TEST_F(SummonTest, InAGuildWarOnlyWarPointsCount)
 
 // --- Before the local server
 
-class SummonRoad : public ServedKit {
+class SummonRoad : public LiveKit {
 protected:
     SummonRoad()
     {
@@ -232,20 +232,6 @@ protected:
         setEdition("us");
     }
     ~SummonRoad() override { setEdition("us"); }
-    void expectTheSame()
-    {
-        for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
-            const ST_Item& stack = theirs().items().GetItemList()[i];
-            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
-        }
-        ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
-        for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
-            const ST_Character& hero = theirs().characters().GetCharacterList()[i];
-            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << hero.id;
-        }
-        EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
-            theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
-    }
     // Until the result; a hero who comes is greeted.
     void watch()
     {
@@ -261,7 +247,7 @@ protected:
 
 TEST_F(SummonRoad, TenAndTenMore)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     CNpcChatMgr::getInstance()->load("Kelda/data/npc_chat.xml");
     open<GachaLayer, SCENE_GACHA>();
     play(0.5);
@@ -288,7 +274,7 @@ TEST_F(SummonRoad, TenAndTenMore)
 // Each of the first summons brings somebody new; the tutorial leads here.
 TEST_F(SummonRoad, ATeamForANewcomer)
 {
-    signInToServer(server::Beginning::Newcomer);
+    signIn(server::Beginning::Newcomer);
     open<GachaLayer, SCENE_GACHA>();
     const int crystals = mine().purse.crystals;
     for (int heroes = 2; heroes <= 5; ++heroes) {
@@ -304,7 +290,7 @@ TEST_F(SummonRoad, ATeamForANewcomer)
 
 TEST_F(SummonRoad, TheTutorialLeadsThroughTheFirstSummons)
 {
-    signInToServer(server::Beginning::Newcomer);
+    signIn(server::Beginning::Newcomer);
     CTutorialProcMgr& guide = *CTutorialProcMgr::getInstance();
     ASSERT_TRUE(guide.load("Kelda/data/tutorial_info.xml"));
     open<GachaLayer, SCENE_GACHA>();
@@ -331,7 +317,7 @@ TEST_F(SummonRoad, TheTutorialLeadsThroughTheFirstSummons)
 // In Korea summon stones and VIPs have their places beside crystals, and things come along.
 TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     CNpcChatMgr::getInstance()->load("Kelda/data/npc_chat.xml");
     setEdition("ko");
     hub->setRegionString("ko");
@@ -364,7 +350,7 @@ TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
 
 TEST_F(SummonRoad, JapanSeesTenOneByOne)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn(server::Beginning::Veteran);
     setEdition("jp");
     open<GachaLayer, SCENE_GACHA>();
     press(CrystalTen);
