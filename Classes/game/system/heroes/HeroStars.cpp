@@ -20,7 +20,6 @@ constexpr int kEvolve = 5007004;
 constexpr int kSources = 5007007;
 constexpr int kFirstStep = 7007002;
 constexpr int kPreview = 90000;
-constexpr const char* kSourcesPopup = "CharacterSoulInfoPopup.xml";
 
 class HeroStars : public HeroGrowth {
 public:
@@ -179,25 +178,14 @@ private:
         const ST_CharacterInfo* info = AbsLayer::player()->GetCharacterInfoMgr()->GetCharacterInfo(screen.heroId());
         if (!info)
             return;
-        constexpr int onMaps = 1;
-        screen.pushPopup(kSourcesPopup);
-        Node* panel = ui::find(screen.popupRoot(), {10000});
-        ui::showItem(ui::find(panel, {30000, 10000}), stones.item);
-        ui::setText(panel, {9000}, ui::itemName(stones.item));
-        if (stones.next.total > 0)
-            ui::setText(panel, {9001}, text::format("(%d/%d)", stones.owned, stones.next.total));
-        ui::show(panel, {30000, 570000}, info->ucSoulItemDropType == onMaps);
-        if (info->ucSoulItemDropType == onMaps)
-            showItemSources(screen, panel, {30000, 570000}, stones.item, ui::find(screen.popupRoot(), {100000}));
-        else
-            ui::setText(panel, {30000, 9000},
-                ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{info->ucSoulItemDropType})));
+        openSoulStoneSources(screen, *info, stones.item,
+            stones.next.total > 0 ? text::format("(%d/%d)", stones.owned, stones.next.total) : "");
     }
 
     void showOwnedStones()
     {
         const Stones stones = stonesOf(screen.heroId());
-        if (screen.isTopPopup(kSourcesPopup) && stones.next.total > 0)
+        if (screen.isTopPopup(kSoulStonePopup) && stones.next.total > 0)
             ui::setText(screen.popupRoot(), {10000, 9001}, text::format("(%d/%d)", stones.owned, stones.next.total));
     }
 

@@ -1,6 +1,7 @@
 #include "game/system/items/ItemSources.h"
 
 #include "AbsLayer.h"
+#include "data/CharacterInfoMgr.h"
 #include "data/MapInfoMgr.h"
 #include "game/system/adventure/MapInfoEntry.h"
 #include "player/Player.h"
@@ -56,4 +57,20 @@ void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int i
     };
     for (const int button : {22007016, kGo, 22007020})
         screen.inPopup(button, go);
+}
+
+void openSoulStoneSources(AbsLayer& screen, const ST_CharacterInfo& hero, int stone, const std::string& owned)
+{
+    constexpr int onMaps = 1;
+    const bool isOnMaps = hero.ucSoulItemDropType == onMaps;
+    screen.pushPopup(kSoulStonePopup);
+    engine::Node* content = ui::find(screen.popupRoot(), {10000});
+    ui::showItem(ui::find(content, {30000, 10000}), stone);
+    ui::setText(content, {9000}, ui::itemName(stone));
+    ui::setText(content, {9001}, owned);
+    ui::show(content, {30000, 570000}, isOnMaps);
+    ui::setText(content, {30000, 9000},
+        isOnMaps ? "" : ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{hero.ucSoulItemDropType})));
+    if (isOnMaps)
+        showItemSources(screen, content, {30000, 570000}, stone, ui::find(screen.popupRoot(), {100000}));
 }

@@ -31,7 +31,6 @@ constexpr int kThanks = 17; // three lines of them
 
 constexpr const char* kRewardPopup = "PopupRewardItem.xml";
 constexpr const char* kCollectionPopup = "PopupCollection.xml";
-constexpr const char* kStonePopup = "CharacterSoulInfoPopup.xml";
 
 enum MissionType {
     OWNED_HEROES = 1,
@@ -494,17 +493,7 @@ void MissionLayer::showSoulItemInfo(int slot)
     EvolutionParam next;
     if (!info || !me().ZYRPlayer_GET_PARAM_CHARACTER_EVOLUTION(hero, stone, owned, next))
         return;
-    pushPopup(kStonePopup);
-    Node* content = ui::find(popupRoot(), {10000});
-    ui::setText(content, {9000}, ui::itemName(stone));
-    ui::setText(content, {9001}, text::format("%s : %d", ui::words("ui.have"), owned));
-    ui::showItem(ui::find(content, {30000, 10000}), stone);
-    const bool dropsOnMaps = info->ucSoulItemDropType == 1;
-    ui::show(content, {30000, 570000}, dropsOnMaps);
-    ui::setText(content, {30000, 9000},
-        dropsOnMaps ? "" : ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{info->ucSoulItemDropType})));
-    if (dropsOnMaps)
-        showItemSources(*this, content, {30000, 570000}, stone, ui::find(popupRoot(), {100000}));
+    openSoulStoneSources(*this, *info, stone, text::format("%s : %d", ui::words("ui.have"), owned));
 }
 
 // --- Presses and replies
