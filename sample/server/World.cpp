@@ -162,6 +162,11 @@ void World::catchUp(Save& save)
         push(player, 32);
     }
     save.player.UpdateDailyBonus();
+    if (ST_GuildData guild; guilds.GetGuildData(save.player.guild.uniqueNumber, guild)) {
+        guild.warStamina = std::max<std::uint8_t>(guild.warStamina, 1);
+        guild.warStaminaPurchases = 0;
+        guilds.Guild_Data_Register_OR_Update(guild.uniqueNumber, guild);
+    }
     save.day = today;
 }
 

@@ -114,7 +114,8 @@ TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
     press(22007002);
     play(1);
     ASSERT_EQ(local->world.wars.size(), 1u);
-    EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warStamina, 0);
+    const ST_GuildData& guild = local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data();
+    EXPECT_EQ(guild.warStamina, 0);
     look("eve");
     press(5007002);
     look("helps");
@@ -125,6 +126,11 @@ TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
     EXPECT_TRUE(local->world.guilds.Has_GuildWar_BuffType(mine().profile.uniqueNumber, war().guilds, 1));
     EXPECT_EQ(mine().purse.crystals, crystals - 100);
     EXPECT_EQ(theirs().purse.crystals, crystals - 100);
+
+    server::Save& save = *local->world.find(mine().profile.uniqueNumber);
+    save.day -= 86400;
+    local->world.catchUp(save);
+    EXPECT_EQ(guild.warStamina, 1) << "tomorrow there is another war";
 }
 
 TEST_F(GuildWarTest, AWarIsFoughtAndWon)
