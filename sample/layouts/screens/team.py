@@ -90,7 +90,7 @@ def mercenary():
 
 def place(number):
     """The front stands on the right, next to the gate."""
-    x, y = 1168 - 131 * number, 236 + 46 * (number % 2)
+    x, y = 1168 - 131 * number, 250 + 46 * (number % 2)
     hired = text(None, 42, 17, "ui.team.hired", size=18, colour=GOLD)
     return group(
         50000 + number * 10000,
@@ -136,7 +136,7 @@ def screen():
         text(9001, 255, 30, size=26, colour=GOLD, box=(130, 34), align="right"),
     )
     figures = [
-        clear(FIGURES + 7002 + i, 1168 - 131 * i, 270 + 46 * (i % 2), 110, 190) for i in range(PLACES)
+        clear(FIGURES + 7002 + i, 1168 - 131 * i, 284 + 46 * (i % 2), 110, 190) for i in range(PLACES)
     ]
     stage = group(
         10000,

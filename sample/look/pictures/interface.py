@@ -185,7 +185,7 @@ def fixed():
         {
             "zeropoint.png": Drawing(1, 1),
             "blackpoint.png": Drawing(1, 1).box(0, 0, 1, 1, "#000000"),
-            "topbottomscreenbar.png": Drawing(1280, 90).box(0, 0, 1280, 90, "#000000"),
+            "topbottomscreenbar.png": Drawing(1280, 120).box(0, 0, 1280, 120, "#000000"),
             "icon.png": Drawing(128, 128).box(2, 2, 124, 124, PANEL, 28, GOLD, 5).emoji(64, 64, 88, "🏰"),
             "Kelda/image/loading.png": spinner,
             "Kelda/image/patch_bar.png": bar(1050, 20, BARS["gold"]),
