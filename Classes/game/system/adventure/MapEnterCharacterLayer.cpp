@@ -250,6 +250,7 @@ void MapEnterCharacterLayer::leaveAfterBattle()
 
 bool MapEnterCharacterLayer::onBackKey_released()
 {
+    startsWhenLoaded_ = false;
     if (isEntering_)
         return true;
     if (!isTopPopup(kRaidTimeOver))
@@ -437,6 +438,7 @@ void MapEnterCharacterLayer::_displaySkillPointLight(Node* box, int star, int po
 bool MapEnterCharacterLayer::menuCallback(Node* sender)
 {
     const int tag = sender->tag();
+    startsWhenLoaded_ = false; // the player has thought of something else
     if (isEntering_ && tag == ui::kBackButton)
         return true;
     if (!player() || getPopup())
