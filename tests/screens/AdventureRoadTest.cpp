@@ -83,8 +83,8 @@ TEST_F(AdventureRoad, FromTheTownToAVictoryAndBack)
     press(2007003);
     arrive(SCENE_MAP);
     look("road_back");
-    EXPECT_NE(findFrontier(CMapInfo::TYPE_STORY).stop.map, next.map);
-    EXPECT_TRUE(theirs().mapProgress().findMapClearInfo(next.map->getId()));
+    EXPECT_NE(findFrontier(CMapInfo::TYPE_STORY).stop.mapId, next.mapId);
+    EXPECT_TRUE(theirs().mapProgress().findMapClearInfo(next.mapId));
     pressBack();
     arrive(SCENE_SYSTEM);
 }

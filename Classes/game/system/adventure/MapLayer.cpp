@@ -135,9 +135,9 @@ void MapLayer::readProgress()
 {
     for (const int type : kRoads) {
         Road& road = roads_[type];
-        const CMapInfo* before = road.frontier.stop.map;
+        const int before = road.frontier.stop.mapId;
         road.frontier = findFrontier(type);
-        if (road.frontier.stop.map != before)
+        if (road.frontier.stop.mapId != before)
             road.page = road.frontier.stop.chapter;
     }
     if (s_idxTargetChapter < 0)
@@ -160,8 +160,7 @@ void MapLayer::notifyEnter(bool returning)
 void MapLayer::comeBack()
 {
     const CMapMgr& progress = player()->mapProgress();
-    const MapStop before = road().frontier.stop;
-    if (before.map && before.map->getId() == entered_.mapId && progress.findMapClearInfo(entered_.mapId))
+    if (road().frontier.stop.mapId == entered_.mapId && progress.findMapClearInfo(entered_.mapId))
         tutorial().setIdCurClearedMap(entered_.mapId);
     std::vector<int> cleared;
     for (int i = 0; i < progress.getMapClearInfoSize(); ++i)
@@ -280,7 +279,7 @@ void MapLayer::fillSpot(Node& spot, const CMapLinkInfo& button)
 {
     const CMapInfo* map = mapBehind(button, mapType_);
     const ST_MapClear* clear = map ? player()->mapProgress().findMapClearInfo(map->getId()) : nullptr;
-    const bool isFrontier = map && map == road().frontier.stop.map;
+    const bool isFrontier = map && map->getId() == road().frontier.stop.mapId;
     ui::show(&spot, {Episode}, isStory());
     if (isBig(button)) {
         fillBigSpot(spot, map, clear, clear || isFrontier);

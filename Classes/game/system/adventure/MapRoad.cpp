@@ -20,14 +20,14 @@ std::vector<MapStop> mapRoad(int mapType)
         for (const CMapLinkInfo& button : chapter.getMapLinkInfos())
             if (const std::string& file = button.getMapXmlFileName(link); !file.empty())
                 if (const CMapInfo* map = maps->findMapInfoByFileName(file))
-                    road.push_back({i, chapter.getId(), button.getBtnTag(), map});
+                    road.push_back({i, chapter.getId(), button.getBtnTag(), map->getId()});
     }
     return road;
 }
 
 static std::size_t placeOf(const std::vector<MapStop>& road, int mapId) // its length: not there
 {
-    const auto stop = std::find_if(road.begin(), road.end(), [&](const MapStop& s) { return s.map->getId() == mapId; });
+    const auto stop = std::find_if(road.begin(), road.end(), [&](const MapStop& s) { return s.mapId == mapId; });
     return static_cast<std::size_t>(stop - road.begin());
 }
 

@@ -10,7 +10,7 @@ struct MapStop {
     int chapter = 0; // its place among the chapters
     int chapterId = 0;
     int button = 0; // tag in the chapter
-    const CMapInfo* map = nullptr;
+    int mapId = 0;
 };
 
 std::vector<MapStop> mapRoad(int mapType);

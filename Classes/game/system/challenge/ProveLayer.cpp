@@ -295,5 +295,8 @@ void ProveLayer::notifyEnter(bool returning)
 
 bool ProveLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
-    return awaitedReply == reply::ProveMapData;
+    if (awaitedReply != reply::ProveMapData)
+        return false;
+    hub().ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_GET(); // without it the ground stays empty
+    return true;
 }
