@@ -3,6 +3,7 @@
 #include "net/ReplyIds.h"
 #include "net/Screens.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/ForestRecords.h"
 #include "player/Player.h"
 
 namespace {
@@ -83,18 +84,14 @@ void lootReceived(const Reply& reply, Player& player)
     player.SetMysteriousForest_EnemySearch_Init();
 }
 
-// The yield so far is settled, and most of it goes to the robber, up to that of forty minutes.
+// The yield so far is settled, and the robber's share of it is gone.
 void gatherRobbed(const Reply& reply, Player& player)
 {
-    constexpr float share = 0.67F;
     Gather* gather = entryAt(player.forest.gatherSlots, reply.u8(0));
     if (!gather)
         return;
     const std::int32_t time = reply.i32(1);
-    const auto seconds = static_cast<float>(std::int64_t{time} - gather->startTime);
-    const float gathered = gather->gathered + gather->yieldPerMinute * seconds / 60;
-    const float most = gather->yieldPerMinute * 60 * share;
-    gather->gathered = gathered - (gathered < most ? share * gathered : most);
+    gather->gathered = gatheredUntil(*gather, time) - robbedShare(*gather, time);
     gather->startTime = time;
 }
 

@@ -25,6 +25,7 @@ import sounds  # noqa: E402
 from pictures import (  # noqa: E402
     arena,
     battle,
+    challenge,
     effects,
     emoji,
     fighters,
@@ -84,7 +85,7 @@ def draw(cache, drawing):
 def draw_all(folder, cache):
     """Pictures named .jpg are PNG inside: the engine looks at the content, and nothing is lost."""
     drawings = {}
-    places_and_people = battle, places, people, fighters, stage, story, summons, title, town, arena
+    places_and_people = battle, places, people, fighters, stage, story, summons, title, town, arena, challenge
     for part in (interface, effects, frames, guide, guild, war, outcome, things, icons, *places_and_people, words, bitmap_fonts):
         drawings |= part.pictures()
     with ThreadPoolExecutor(WORKERS) as pool:

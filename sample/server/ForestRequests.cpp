@@ -2,6 +2,7 @@
 #include "Families.h"
 
 #include "Accounts.h"
+#include "data/CharacterStat.h"
 #include "data/MysteriousForestInfoMgr.h"
 
 namespace server {
@@ -10,23 +11,59 @@ namespace {
 constexpr const char* kServerName = "Lantern";
 constexpr int kHour = 3600;
 constexpr int kGathered = 1; // kind of a gathering: game money; growth potions otherwise
-constexpr float kLoot = 0.67F;
 
 enum SearchResult { FOUND = 1, NOBODY = 2 };
 
-// Strong heroes find more; potions are rare.
-float yieldOf(std::span<const ST_Character> heroes, int kind)
+// The client reckons with the same yield when it changes a team.
+float yieldOf(const Player& player, std::span<const ST_Character> heroes, int kind)
 {
-    float sum = 0;
+    int power = 0;
     for (const ST_Character& hero : heroes)
-        sum += static_cast<float>(hero.id > 0 ? hero.level * (hero.star + 1) : 0);
-    return kind == kGathered ? sum / 4 : sum / 6000;
+        if (hero.id > 0)
+            power += GetCharacterBattlePower(hero, player.GetCharacterInfoMgr(), player.GetItemInfoMgr(),
+                player.GetSkillInfoMgr(), player.GetWeaponInfoMgr());
+    return Player::forestYieldPerMinute(kind, power);
 }
 
-float yieldUntil(const ST_MysteriousForest_GatherStatus& gather, std::int32_t time)
+// Somebody comes by from time to time and tries his luck with one of the player's teams.
+void letRobbersCome(const Request& r)
 {
-    const int seconds = std::max(std::min<int>(time, gather.endTime) - gather.startTime, 0);
-    return gather.yieldPerMinute * static_cast<float>(seconds) / 60;
+    constexpr int pause = 40 * 60;
+    constexpr std::size_t mostRecords = 50;
+    auto& attacks = r.save.forestAttacks;
+    if (!attacks.empty() && now() - attacks.back().time < pause)
+        return;
+    for (ST_MysteriousForest_GatherStatus& gather : r.player.forest.gatherSlots) {
+        if (gather.endTime <= now() || now() - gather.startTime < pause)
+            continue;
+        const std::int64_t near = Strangers::nearLevel(r.player.purse.level);
+        const Stranger& robber =
+            r.world.strangers.get(std::clamp<std::int64_t>(near + lrand48() % 20, 1, Strangers::kCount));
+        ST_MysteriousForest_DefenseLog attack;
+        attack.id = attacks.empty() ? 1 : attacks.back().id + 1;
+        attack.serverNumber = 1;
+        copyText(attack.serverName, kServerName);
+        attack.attacker = robber.basic;
+        attack.time = now();
+        attack.isRobbed = lrand48() % 2 == 0;
+        attack.type = gather.type;
+        std::copy(std::begin(gather.characters), std::end(gather.characters), attack.defenders);
+        std::copy(robber.heroes.begin(), robber.heroes.end(), attack.attackers);
+        for (int place = 0; place < kDeckSize; ++place) {
+            attack.defenderStatuses[place] = {attack.isRobbed ? 0 : -1, 400, -1};
+            attack.attackerStatuses[place] = {attack.isRobbed ? -1 : 0, 400, -1};
+        }
+        if (attack.isRobbed) {
+            attack.amount = GetAvailableStealValue(gather, now());
+            gather.gathered = gatheredUntil(gather, now()) - robbedShare(gather, now());
+            gather.startTime = now();
+            r.send(197, PacketWriter().u8(gather.slot).i32(now()));
+        }
+        attacks.push_back(attack);
+        if (attacks.size() > mostRecords)
+            attacks.erase(attacks.begin());
+        return;
+    }
 }
 
 void showForest(const Request& r)
@@ -37,6 +74,7 @@ void showForest(const Request& r)
         empty.slot = slot;
         r.send(179, PacketWriter().put(r.player.IsGatherStatus(slot) ? forest.gatherSlots[slot] : empty));
     }
+    letRobbersCome(r);
     if (forest.searched && forest.searched->value > 0) {
         const ST_MysteriousForest_SearchedData& found = *forest.searched;
         r.send(180,
@@ -45,6 +83,14 @@ void showForest(const Request& r)
                 .raw(found.text, sizeof found.text)
                 .put(found.enemy)
                 .put(found.enemyStatuses));
+        constexpr std::size_t places = 64;
+        const std::size_t used = std::min<std::size_t>(found.usedCount, places);
+        if (used > 0)
+            r.send(181,
+                PacketWriter()
+                    .u8(1)
+                    .raw(found.usedStatuses, places * sizeof found.usedStatuses[0])
+                    .raw(found.usedCharacters, places * sizeof found.usedCharacters[0]));
     }
     r.player.forest.isOpen = true;
     r.send(182);
@@ -71,7 +117,7 @@ void beginGathering(const Request& r)
         if (hero)
             gather.characters[i] = *hero;
     }
-    gather.yieldPerMinute = yieldOf(gather.characters, kind);
+    gather.yieldPerMinute = yieldOf(r.player, gather.characters, kind);
     if (gather.yieldPerMinute <= 0)
         return r.refuse();
     r.player.SetMysteriousForest_GatherStatus(gather);
@@ -88,8 +134,8 @@ void changeGatherers(const Request& r)
     for (std::size_t i = 0; i < heroes.size(); ++i)
         if (const ST_Character* hero = r.player.GetCharacter(r.in.i32(17 + i * sizeof(ST_Character))))
             heroes[i] = *hero;
-    const float gathered = gather.gathered + yieldUntil(gather, now());
-    const float yield = yieldOf(heroes, gather.type);
+    const float gathered = gatheredUntil(gather, std::min(now(), gather.endTime));
+    const float yield = yieldOf(r.player, heroes, gather.type);
     r.player.SetMysteriousForest_GatherDeckAlter(slot, yield, now(), gathered, heroes);
     r.reply(r.result(1).u8(slot).i32(now()).f32(gathered));
 }
@@ -100,7 +146,7 @@ void endGathering(const Request& r)
     if (slot >= kForestSlots || !r.player.IsGatherStatus(slot) || r.player.forest.gatherSlots[slot].endTime > now())
         return r.refuse();
     const ST_MysteriousForest_GatherStatus gather = r.player.forest.gatherSlots[slot];
-    const int amount = std::max(static_cast<int>(gather.gathered + yieldUntil(gather, gather.endTime)), 1);
+    const int amount = std::max(static_cast<int>(gatheredUntil(gather, gather.endTime)), 1);
     const std::uint8_t crystals = gather.tree;
     const std::uint8_t stones = gather.tree / 3;
     ST_Point received[3];
@@ -125,7 +171,7 @@ ST_MysteriousForest_GatherStatusWithPlayerData findGatherer(const Request& r)
     gather.endTime = gather.robDeadline = now() + 2 * kHour;
     gather.multiplier = 1;
     std::copy(stranger.heroes.begin(), stranger.heroes.end(), gather.characters);
-    gather.yieldPerMinute = yieldOf(gather.characters, gather.type);
+    gather.yieldPerMinute = yieldOf(r.player, gather.characters, gather.type);
     return found;
 }
 
@@ -162,8 +208,8 @@ void endRobbery(const Request& r)
         std::int32_t bonus = 0;
         std::uint8_t type = POINT_CRYSTAL;
         r.player.GetMysteriousForestInfoMgr()->GetBattlen_WinReward(type, bonus);
-        loot = {std::max(static_cast<int>(yieldUntil(gather, now()) * kLoot), 1), type,
-            static_cast<std::uint8_t>(std::clamp(bonus, 0, 255)), searched->enemy.gather.type};
+        loot = {GetAvailableStealValue(gather, now()), type, static_cast<std::uint8_t>(std::clamp(bonus, 0, 255)),
+            searched->enemy.gather.type};
     }
     r.reply(isWin ? r.result(1).i32(loot.amount).u8(loot.bonusType).u8(loot.bonus).i16(0) : r.result(1).zeros(8));
 }
@@ -189,15 +235,36 @@ void chargeStamina(const Request& r)
     r.replyIf(r.player.MysteriousForestStaminaCharge(crystals));
 }
 
-// Nobody robs the players of this server, so there is nothing to list or to be paid for.
 void listAttacks(const Request& r)
 {
+    letRobbersCome(r);
     r.send(201);
+    for (const auto& attack : r.save.forestAttacks)
+        r.send(202, PacketWriter().put(attack));
     r.send(203);
 }
-void rewardAttacks(const Request& r)
+
+// A point of stamina for each attack, whoever has won.
+int rewardAttacks(const Request& r)
 {
-    r.reply(PacketWriter().zeros(12));
+    constexpr std::size_t most = 32;
+    int rewarded = 0;
+    for (const std::int64_t id : r.in.records<std::int64_t>(16, 17, most))
+        for (auto& attack : r.save.forestAttacks)
+            if (attack.id == id && attack.isRewarded == 0 && r.player.MysteriousForestDefenseRewardReceive(1)) {
+                attack.isRewarded = 1;
+                ++rewarded;
+            }
+    return rewarded;
+}
+void rewardAttack(const Request& r)
+{
+    r.replyIf(rewardAttacks(r) > 0);
+}
+void rewardAllAttacks(const Request& r)
+{
+    const int rewarded = rewardAttacks(r);
+    r.reply(PacketWriter().i32(rewarded).i32(rewarded).i32(rewarded > 0));
 }
 
 constexpr RequestRow kRows[] = {
@@ -211,8 +278,8 @@ constexpr RequestRow kRows[] = {
     {195, 196, takeLoot},
     {198, 199, chargeStamina},
     {200, 203, listAttacks},
-    {204, 205, rewardAttacks},
-    {514, 515, rewardAttacks},
+    {204, 205, rewardAttack},
+    {514, 515, rewardAllAttacks},
 };
 
 }

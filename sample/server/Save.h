@@ -1,6 +1,7 @@
 // One saved game.
 #pragma once
 
+#include "player/ForestRecords.h"
 #include "player/Player.h"
 
 #include <array>
@@ -76,6 +77,7 @@ struct Save {
     std::array<std::vector<ArenaRecord>, 3> arenaRecords; // by league
     std::int64_t arenaTarget = 0;
     Loot loot;
+    std::vector<ST_MysteriousForest_DefenseLog> forestAttacks; // on the player's own gatherers, the latest last
 
     std::uint8_t castle = kWarCastles; // that the player defends in the guild war; kWarCastles: none
     HeroIds castleDeck{};

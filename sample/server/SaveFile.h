@@ -102,6 +102,7 @@ void describeSave(File& file, Save& save)
     for (auto& records : save.arenaRecords)
         file.list(records);
     file.value(save.loot);
+    file.list(save.forestAttacks);
     file.value(save.castle);
     file.value(save.castleDeck);
     describeRuns(file, player);

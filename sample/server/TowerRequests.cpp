@@ -1,5 +1,6 @@
 // The trials tower: fifteen floors, each held by another player's team.
 #include "Families.h"
+#include "Mail.h"
 
 #include "data/TrialsTowerInfoMgr.h"
 
@@ -43,6 +44,8 @@ void rollFixedRewards(PlayerTower& tower)
 void showTower(const Request& r)
 {
     PlayerTower& tower = r.player.tower;
+    if (tower.rewards[0].type == POINT_NONE)
+        rollFixedRewards(tower); // they are part of the choice
     const int cleared = clearedFloors(r.player);
     PacketWriter status = r.result(1);
     status.u8(static_cast<std::uint8_t>(tower.reinitCount)).u8(r.save.towerLevel);
@@ -75,7 +78,6 @@ void chooseLevel(const Request& r)
     r.save.towerLevel = level;
     for (int floor = 0; floor < kTowerFloors; ++floor)
         fillFloor(r, floor);
-    rollFixedRewards(r.player.tower);
     r.replyIf(true);
 }
 
@@ -145,7 +147,7 @@ void takeReward(const Request& r)
         && r.player.TrialsTower_RewardReceive_Common(money, reward, medals, receivedMoney, received, receivedMedals);
     if (isDone && floor == kTowerFloors - 1 && r.save.towerLevel >= 2) {
         const ST_Point top = r.player.tower.rewards[r.save.towerLevel - 2U];
-        r.player.grantUpToCap(top.type, top.value, top.param);
+        sendGift(r.save, GIFT_WITH_TEXT, 0, {top}, "The top of the Trials Tower");
     }
     r.reply(r.result(isDone).i32(money).put(reward).u16(medals));
 }
@@ -185,7 +187,7 @@ void exchangeEnemy(const Request& r)
 {
     const int floor = r.in.u8(16);
     const bool isOpen = floor < kTowerFloors && r.save.towerLevel != 0 && !r.player.IsTrialsTowerStepCleared(floor);
-    if (!isOpen || !r.player.pay(POINT_CRYSTAL, tables().GetTrialsTowerDeckInitPriceInfo(1)))
+    if (!isOpen || !r.player.pay(POINT_CRYSTAL, tables().GetTrialsTowerDeckInitPriceInfo(floor)))
         return r.refuse();
     fillFloor(r, floor);
     r.reply(r.result(1).zeros(9).put(r.player.tower.enemies[static_cast<std::size_t>(floor)]));

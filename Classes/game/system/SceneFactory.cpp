@@ -14,6 +14,8 @@
 #include "game/system/arena/RankingLayer.h"
 #include "game/system/challenge/HistoricSiteLayer.h"
 #include "game/system/challenge/ProveLayer.h"
+#include "game/system/challenge/MysteriousForestLayer.h"
+#include "game/system/challenge/TowerLayer.h"
 #include "game/system/chat/NotificationLayer.h"
 #include "game/system/guild/GuildLayer.h"
 #include "game/system/guild/GuildMainLayer.h"
@@ -80,6 +82,8 @@ void installScreens()
         {SCENE_FORGE, ForgeScene::create},
         {SCENE_STORE, StoreScene::create},
         {SCENE_RESTAURANT, RestaurantScene::create},
+        {SCENE_MYSTERIOUS_FOREST, MysteriousForestScene::create},
+        {SCENE_TOWER, TowerScene::create},
         {SCENE_TEST, TestScene::create},
     });
     CharacterListLayer::install();
@@ -96,5 +100,6 @@ void installScreens()
     DailyQuestLayer::install();
     MissionLayer::install();
     RestaurantLayer::install();
+    TowerLayer::install();
     screenServices().makeChatOverlay = NotificationLayer::create;
 }

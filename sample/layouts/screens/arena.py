@@ -598,30 +598,6 @@ def ruin_rules():
     return popup(740, 420, group(20000, 370, 190, 680, 300, group(10000, 340, 150, 680, 300, page)), title="ui.pvp.rules")
 
 
-def floor_reward():
-    """Also of the tower, which gives gold besides."""
-    only = group(
-        20000,
-        260,
-        230,
-        400,
-        200,
-        group(50000, 200, 120, 120, 120, picture(None, 60, 60, "slot", size=(112, 112)), [
-            picture(tag, x, y) for tag, x, y in ((8000, 60, 60), (8001, 60, 60), (8002, 96, 24))
-        ]),
-        text(9004, 200, 36, size=28, colour=GOLD),
-        visible=False,
-    )
-    return popup(
-        520,
-        420,
-        only,
-        button(POPUP + 7001, 260, 56, "ok", colour="gold"),
-        title="ui.pvp.under.reward",
-        close=False,
-    )
-
-
 def layouts():
     return {
         "PVPEnterUI.xml": gate(),
@@ -640,5 +616,4 @@ def layouts():
         "PopupPVP3Explanation.xml": special_rules(),
         "PVPUndergroundUI.xml": ruin_list(),
         "PopupPVPUnderRule.xml": ruin_rules(),
-        "PopupTowerReward_small.xml": floor_reward(),
     }

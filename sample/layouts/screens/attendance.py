@@ -74,13 +74,14 @@ def received():
 
 
 def boast():
-    """The month is complete."""
+    """The month is complete, or the tower is climbed."""
     return popup(
         760,
         480,
         picture(None, 380, 290, "Kelda/image/effect/rays.png", scaleX=0.45, scaleY=0.45),
         picture(8001, 380, 290, "Kelda/image/effect/month_done.png", visible=False),
-        text(None, 380, 142, "ui.facebook.boast.attend", size=26, box=(660, 60), colour=GOLD),
+        picture(8000, 380, 290, "Kelda/image/effect/tower_done.png", visible=False),
+        text(9000, 380, 142, "ui.facebook.boast.attend", size=26, box=(660, 60), colour=GOLD),
         button(POPUP + 7002, 380, 64, "share", size=(240, 68)),
     )
 

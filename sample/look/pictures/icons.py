@@ -99,8 +99,6 @@ SHOPKEEPERS = {
     "npc_tower_shop": "🧓",
 }
 
-TREES = {"mysteriousgoldtree": "🎄", "mysteriousgrowtree": "🌳"}
-
 
 def lock():
     return Drawing(64, 72).emoji(32, 36, 60, "🔒")
@@ -124,7 +122,6 @@ def pictures():
     out |= {"mask/" + name: icon(sign, 80) for name, sign in CONTENTS.items()}
     out |= {"ui/icon_" + name: icon(sign, 64) for name, sign in MENU.items()}
     out |= {"mask/" + name: icon(sign, 360) for name, sign in SHOPKEEPERS.items()}
-    out |= {f"mask/{name}{size}": icon(sign, 150 + 50 * size) for name, sign in TREES.items() for size in (1, 2, 3)}
     out |= {f"icon_buy_crystal_{group}": crystal_heap(group) for group in range(0, 9)}
     out |= {f"mask/btn_spot_normal_{kind}": map_spot(kind) for kind in range(3)}
     out |= {

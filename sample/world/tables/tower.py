@@ -72,7 +72,7 @@ def files():
             "Root",
         ),
         "TrialsTower_Add.xml": table(
-            {"ucStep": step, "ssDeckInit": 50 * step, "ssRewardRepeat": 10 * (step + 1), "ssIncrease": 10}
+            {"ucStep": step, "ssDeckInit": 10 + 5 * step, "ssRewardRepeat": 10 * (step + 1), "ssIncrease": 10}
             for step in range(15)
         ),
         "trialstower_bot_matching_probability.xml": table(

@@ -125,7 +125,6 @@ private:
 
     // Raid map
     void showGuildMainRaidPopup();
-    void _guildMainRaidPopup_startClouds(Node* root);
     void updateGuildMainRaidPopup();
     void fillRaidSpot(Node* spots, int index, const ST_GuildRaidSpotInfo& spot) const;
     void pressRaidSpot(int index);

@@ -1,16 +1,13 @@
 // The map of the guild's raid bosses, under drifting clouds.
 #include "GameContext.h"
 #include "data/GuildRaidInfoMgr.h"
-#include "engine/action/Actions.h"
-#include "engine/base/Random.h"
 #include "game/system/guild/GuildMainLayer.h"
 #include "manager/LayoutManager.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
+#include "ui/Clouds.h"
 #include "ui/CustomActionButton.h"
 #include "ui/NodeTools.h"
-
-#include <cmath>
 
 namespace {
 
@@ -34,25 +31,6 @@ const ST_GuildRaidStatus* statusOf(const ST_GuildRaidSpotInfo* spot)
                 : nullptr;
 }
 
-// From where it is to one side, and then from side to side for good.
-void drift(engine::Node* cloud, float roundTrip)
-{
-    constexpr float left = -900;
-    constexpr float right = 1400;
-    if (!cloud)
-        return;
-    cloud->setX(static_cast<float>(engine::random31() % 2300) + left);
-    const float y = cloud->y();
-    const bool goesRight = engine::random31() % 2 == 1;
-    const float target = goesRight ? right : left;
-    const float other = goesRight ? left : right;
-    cloud->run(engine::sequence({
-        engine::moveTo(std::abs(target - cloud->x()) / ((right - left) / roundTrip), {target, y}),
-        engine::repeat(
-            engine::sequence({engine::moveTo(roundTrip, {other, y}), engine::moveTo(roundTrip, {target, y})}), 5000),
-    }));
-}
-
 }
 
 void GuildMainLayer::showGuildMainRaidPopup()
@@ -60,7 +38,7 @@ void GuildMainLayer::showGuildMainRaidPopup()
     if (rootOf(kRaid))
         return updateGuildMainRaidPopup();
     pushPopup(kRaid);
-    _guildMainRaidPopup_startClouds(popupRoot());
+    ui::driftClouds(ui::find(popupRoot(), {40000}), ui::find(popupRoot(), {50000}));
     onButton(22007002, [this](Node*) {
         pushPopup("GuildMainRaidRulePopup.xml");
         ui::setText(popupRoot(), {9000}, ui::words("ui.guild.raid.rule"));
@@ -70,16 +48,6 @@ void GuildMainLayer::showGuildMainRaidPopup()
     if (auto* button = ui::find<CustomActionButton>(popupRoot(), {kEventButton}))
         button->setActionData(0, this, [this](int event, int, CustomActionButton*) { actionCallbackEventIcon(event); });
     updateGuildMainRaidPopup();
-}
-
-void GuildMainLayer::_guildMainRaidPopup_startClouds(Node* root)
-{
-    constexpr float slow[] = {205, 410, 307.5f, 287, 451};
-    constexpr float fast[] = {102.5f, 61.5f};
-    for (int tag = 8000; tag < 8010; ++tag)
-        drift(ui::find(root, {40000, tag}), slow[engine::random31() % 5]);
-    for (int tag = 8000; tag < 8002; ++tag)
-        drift(ui::find(root, {50000, tag}), fast[engine::random31() % 2]);
 }
 
 void GuildMainLayer::updateGuildMainRaidPopup()
