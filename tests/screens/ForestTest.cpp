@@ -1,9 +1,7 @@
-#include "game/system/SceneFactory.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/challenge/MysteriousForestLayer.h"
 #include "net/ReplyIds.h"
-#include "screens/ServedKit.h"
-#include "tutorial/TutorialProcMgr.h"
+#include "screens/LiveKit.h"
 
 #include <cstdlib>
 
@@ -15,14 +13,11 @@ enum Button { Ok = 22007002 };
 
 class Below : public AbsLayer { };
 
-class ForestTest : public ServedKit {
+class ForestTest : public LiveKit {
 protected:
-    ~ForestTest() override { CTutorialProcMgr::removeInstance(); }
-
     void enterForest()
     {
-        signInToServer(server::Beginning::Veteran);
-        installScreens();
+        signIn();
         layouts().openScene(SCENE_SYSTEM, false, false);
         settle();
         layouts().openScene(SCENE_MYSTERIOUS_FOREST, false, false);
@@ -33,7 +28,7 @@ protected:
     {
         enterWorld();
         connectToGame();
-        signIn(77, 88);
+        HubTest::signIn(77, 88);
         copyText(hub->GetPlayer()->profile.nickName, "Robin");
         hub->GetPlayer()->grant(POINT_GAME_MONEY, 100000);
         hub->GetPlayer()->purse.forestStamina.stored = 30;

@@ -1,9 +1,7 @@
-#include "game/system/SceneFactory.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/challenge/TowerLayer.h"
 #include "net/ReplyIds.h"
-#include "screens/ServedKit.h"
-#include "tutorial/TutorialProcMgr.h"
+#include "screens/LiveKit.h"
 
 #include <cstdlib>
 
@@ -55,14 +53,12 @@ PacketWriter chest(ST_Point reward, int money, int medals)
 
 class Below : public AbsLayer { };
 
-class TowerTest : public ServedKit {
+class TowerTest : public LiveKit {
 protected:
-    ~TowerTest() override { CTutorialProcMgr::removeInstance(); }
-
     TowerLayer& openAlone()
     {
         enterWorld();
-        signIn(77, 88);
+        HubTest::signIn(77, 88);
         connectToGame();
         TowerLayer::install();
         open<Below, SCENE_TEST>();
@@ -91,8 +87,7 @@ protected:
 TEST_F(TowerTest, AFloorIsWonAndWoundsStay)
 {
     constexpr HeroIds team{9, 2, 1, 4, 5};
-    signInToServer(server::Beginning::Veteran);
-    installScreens();
+    signIn();
     layouts().openScene(SCENE_SYSTEM, false, false);
     settle();
     layouts().openScene(SCENE_TOWER, false, false);
