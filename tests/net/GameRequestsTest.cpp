@@ -53,20 +53,20 @@ const Row kHeroRows[] = {
     {REQ(ITEM_QUICK_COMPOSITE(7)), 55, 24, P, 56, has().i32(7)},
     {REQ(CHARACTER_EQUIP_ITEM(7, 5)), 57, 25, P, 58, has().i32(7).u8(5)},
     {WHOLE(ZYRplayer_ZYRPlayer_PACKET_REQ_ITEM_RANDOMBOX_USE(7, 100)), 59, 25, Z, 60, has().u8(100).i32(7)},
-    {REQ(CHARACTER_EQUIPITEM_REINFORCEMENT_VIP(7, 5)), 65, 25, Z, 0, has().i32(7).u8(5)},
+    {REQ(CHARACTER_EQUIPITEM_REINFORCEMENT_VIP(7, 5)), 65, 25, Z, 66, has().i32(7).u8(5)},
     {REQ(CHARACTER_REINFORCEMENT(7)), 67, 24, P, 68, has().i32(7)},
     {REQ(CHARACTER_QUICK_REINFORCEMENT(7)), 69, 24, P, 70, has().i32(7)},
     {REQ(CHARACTER_EVOLUTION(7)), 71, 24, P, 72, has().i32(7)},
     {REQ(CHARACTER_SKILLLEVEL_INCREASE(7, {1, 2, 0, 0, 0, 0, 0, 0, 0, 9})), 81, 34, Z, 82,
         has().i32(7).u8(1).u8(2).zeros(7).u8(9)},
     {REQ(ITEM_CHANGE_CHANGEABLESOULSTONE_TO_SOULSTONE(7, 8)), 596, 26, Z, 597, has().i32(7).i16(8)},
-    {REQ(CHARACTER_WEAPON_OPTION_UPGRADE(7, 8)), 550, 25, Z, 0, has().i32(7).u8(8)},
-    {REQ(CHARACTER_WEAPON_OPTION_DELETE(7, 8)), 552, 25, Z, 0, has().i32(7).u8(8)},
+    {REQ(CHARACTER_WEAPON_OPTION_UPGRADE(7, 8)), 550, 25, Z, 551, has().i32(7).u8(8)},
+    {REQ(CHARACTER_WEAPON_OPTION_DELETE(7, 8)), 552, 25, Z, 553, has().i32(7).u8(8)},
     {REQ(SKILLPOINT_CHARGE()), 83, 20, Z, 84, {}},
     {REQ(GAMEMONEY_CHARGE(3)), 85, 21, Z, 86, has().u8(3)},
     {REQ(STAMINA_CHARGE()), 87, 20, Z, 88, {}},
     {REQ(SHOP_PURCHASE_ITEM_LIST(SHOP_PVP3)), 73, 21, P, 74, has().u8(6)},
-    {REQ(SHOP_PURCHASE_ITEM_LIST_REFRESH(SHOP_GUILD)), 75, 21, P, 0, has().u8(4)},
+    {REQ(SHOP_PURCHASE_ITEM_LIST_REFRESH(SHOP_GUILD)), 75, 21, P, 76, has().u8(4)},
     {REQ(SHOP_PURCHASE_ITEM(SHOP_PVP3, 7, 8)), 77, 26, P, 78, has().u8(6).u8(7).i32(8)},
     {REQ(SHOP_VIP_SECRETSHOP_OPEN(2)), 79, 21, P, 0, has().u8(2)},
     {REQ(CASHITEMINFO_LIST()), 490, 21, Z, 0, has().u8(1)},
@@ -451,6 +451,7 @@ TEST_F(GameRequest, AWeaponTakesTheFirstFiveMaterials)
     materials.u8(5).i32(1).i16(2).i32(3).i16(4).i32(5).i16(6).i32(7).i16(8).i32(9).i16(10);
     hub->ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(7);
     EXPECT_EQ(payload(), hex(identity().i32(7).raw(materials.data(), materials.size())));
+    hub->on_received_wait_packet();
     signIn(kMe, 0);
     hub->ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(7);
     EXPECT_EQ(payload(), hex(PacketWriter().zeros(20).raw(materials.data(), materials.size())));

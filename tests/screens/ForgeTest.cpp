@@ -141,3 +141,42 @@ TEST_F(ForgeTest, AWeaponGrowsAndGetsPowers)
     answer(reply::WeaponOptionAdded, PacketWriter().i32(0).i32(0).zeros(4)); // refused
     EXPECT_EQ(popupName(), "ForgeWeaponOptionPopup.xml");
 }
+
+// Gear is chosen on a hero, materials for a purpose: neither is carried over, but a look into the gold shop costs nothing.
+TEST_F(ForgeTest, WhatIsSelectedBelongsToOneHero)
+{
+    constexpr int other = 2;
+    const std::initializer_list<int> materials = {10000, 10000, 10000, 40000, 500000};
+    give(8, 3, 50);
+    me().grantUpToCap(POINT_HERO, 1, other);
+    *me().GetCharacter(other) = *me().GetCharacter(kHero);
+    me().GetCharacter(other)->id = other;
+    open<ForgeLayer, SCENE_FORGE>();
+    chooseHero();
+    press(3007002);
+    pressInRow(materials, 0, 4007002);
+    layer().updateDataOnTop(nullptr);
+    EXPECT_EQ(me().selections.reinforcementMaterials.size(), 1u);
+    press(2007002);
+    pressInRow({550000}, 0, 5007003);
+    EXPECT_TRUE(me().selections.reinforcementMaterials.empty());
+    EXPECT_FALSE(isShown(materials));
+}
+
+// The server takes what was sent: until it has answered, nothing else can be chosen or paid for.
+TEST_F(ForgeTest, AWeaponAtWorkIsLeftAlone)
+{
+    give(13, 5, 500);
+    me().GetCharacter(kHero)->weaponLevel = 3;
+    open<ForgeLayer, SCENE_FORGE>();
+    press(2007007);
+    chooseHero();
+    pressInRow({10000, 10000, 30000, 40000, 500000}, 0, 4007002);
+    press(2007011);
+    press(22007002);
+    step(0.5);
+    press(2007005);
+    EXPECT_EQ(sentIds(), "548 ");
+    answer(reply::WeaponUpgraded, PacketWriter().i32(1).u8(1).i32(kHero));
+    EXPECT_EQ(me().GetCharacter(kHero)->weaponLevel, 4);
+}

@@ -2,6 +2,7 @@
 #include "game/system/items/StoreLayer.h"
 #include "lib/PacketWriter.h"
 #include "net/ReplyIds.h"
+#include "player/CGuildMgr.h"
 #include "player/Player.h"
 #include "ui/ScreenKit.h"
 
@@ -112,6 +113,22 @@ TEST_F(StoreTest, JunkIsSoldAsOftenAsItTakes)
     look("junk");
     press(22007012);
     EXPECT_EQ(sentIds(), "49 ");
+}
+
+// The guild's trading house pays more, by its own level and not by a neighbour's.
+TEST_F(StoreTest, TheGuildAddsToWhatJunkBrings)
+{
+    for (int id = 1; id < 4000 && me().items().GetItemListCount() == 0; ++id)
+        if (const ST_ItemInfo* item = me().GetItemInfoMgr()->GetItemInfo(id); item && item->ucType == 7)
+            me().grantUpToCap(POINT_ITEM, 100, id);
+    ST_GuildData guild;
+    guild.uniqueNumber = 5;
+    guild.reinforcementLevels[2] = 3;
+    ASSERT_TRUE(hub->GetGuildMgr()->Register_Guild(guild, {}));
+    me().guild.uniqueNumber = 5;
+    enter(SHOP_GUILD, now + 3600);
+    look("guild_junk");
+    EXPECT_NE(textAt({9001}).find("(+"), std::string::npos) << textAt({9001});
 }
 
 TEST_F(StoreTest, AShopThatDoesntExistClosesItself)

@@ -91,8 +91,10 @@ public:
         if (mayDivide(fire)) {
             forge.pushMessage("PopupOkCancel.xml", kFires[fire].popup,
                 ui::words(kFires[fire].question, forge.selectedCount()), {ui::kPopupClose, ui::kPopupOk});
-            forge.onPopup(ui::kPopupOk,
-                [fire] { AbsLayer::hub().ZYRPlayer_PACKET_REQ_SOULSTONE_DIVIDE(static_cast<std::uint8_t>(fire)); });
+            forge.onPopup(ui::kPopupOk, [this, fire] {
+                if (!selected().empty()) // a data load has put them back
+                    AbsLayer::hub().ZYRPlayer_PACKET_REQ_SOULSTONE_DIVIDE(static_cast<std::uint8_t>(fire));
+            });
         }
         return true;
     }

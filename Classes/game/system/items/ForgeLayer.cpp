@@ -116,6 +116,18 @@ void ForgeLayer::restart()
     updateUI();
 }
 
+// Back from buying gold the player goes on with what was selected, unless it has gone elsewhere.
+void ForgeLayer::refresh()
+{
+    const auto& chosen = mode().selected();
+    const bool isThere = std::all_of(chosen.begin(), chosen.end(),
+        [](const ST_Item& item) { return player()->GetItemCount(item.itemId) >= item.count; });
+    if (!isThere)
+        return restart();
+    materials_ = mode().materials();
+    updateUI();
+}
+
 void ForgeLayer::updateUI()
 {
     Node* page = ui::find(getView(), {10000, 10000});
@@ -169,7 +181,8 @@ void ForgeLayer::fillMaterial(Node& box, int place, std::size_t index)
         if (auto* button = ui::find<CustomActionButton>(&box, {kFirstMaterial + 2 * place + sign})) {
             button->setRepeatTimes(0.3f, 0.06f);
             button->setActionData(sign, this, [this, index](int event, int minus, CustomActionButton*) {
-                if (event == CustomActionButton::Repeated)
+                const bool isBusy = getPopup() || hub().getNetDelayedCmd() != 0; // what is asked or sent stays as it is
+                if (event == CustomActionButton::Repeated && !isBusy)
                     changeMaterial(index, minus ? -1 : 1);
             });
         }
@@ -263,11 +276,12 @@ bool ForgeLayer::menuCallback(Node* sender)
 
 void ForgeLayer::updateDataOnTop(const Packet* packet)
 {
-    if (!packet || packet->id == reply::DataLoaded) {
-        if (player())
-            restart(); // what was selected may be gone
+    if (!player())
         return;
-    }
+    if (!packet)
+        return refresh();
+    if (packet->id == reply::DataLoaded)
+        return restart();
     for (const auto& each : modes_)
         each->hear(*packet);
 }
@@ -329,12 +343,17 @@ void ForgeLayer::moveGauge(Node* panel, Gauge& gauge, int value, int maximum, in
     auto* label = ui::find<engine::Label>(panel, {9008});
     if (!label || change == 0)
         return;
-    const auto floating =
-        engine::Label::create(text::format("%s%d", change > 0 ? "+" : "", change), ui::defaultFont(), 30);
-    floating->setColor(change > 0 ? engine::Color3{255, 105, 0} : engine::Color3{0, 105, 255});
-    floating->setPosition(label->x(), label->y());
-    floating->setOpacity(0);
-    floating->run(engine::sequence(
-        {engine::fadeIn(0.1f), engine::moveBy(0.2f, {0, 70}), engine::fadeOut(0.8f), engine::removeSelf()}));
-    panel->add(floating, 20);
+    const auto floatAway = [&](engine::Point offset, engine::Color3 color) {
+        const auto floating =
+            engine::Label::create(text::format("%s%d", change > 0 ? "+" : "", change), ui::defaultFont(), 30);
+        floating->setColor(color);
+        floating->setPosition(label->x() + offset.x, label->y() + offset.y);
+        floating->setOpacity(0);
+        floating->run(engine::sequence(
+            {engine::fadeIn(0.1f), engine::moveBy(0.2f, {0, 70}), engine::fadeOut(0.8f), engine::removeSelf()}));
+        panel->add(floating, 20);
+    };
+    const bool isRise = change > 0;
+    floatAway({1, -1}, isRise ? engine::Color3{255, 105, 0} : engine::Color3{0, 105, 255});
+    floatAway({}, isRise ? engine::Color3{255, 0, 0} : engine::Color3{0, 0, 255});
 }

@@ -44,6 +44,7 @@ protected:
 private:
     ForgeMode& mode() const { return *modes_[static_cast<std::size_t>(mode_)]; }
     void chooseMode(Mode mode);
+    void refresh();
     void showHeroPicker();
     void fillMaterial(Node& box, int place, std::size_t index);
     void changeMaterial(std::size_t index, int step);

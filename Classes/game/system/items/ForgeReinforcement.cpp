@@ -34,7 +34,9 @@ public:
     void begin() override
     {
         gauge_ = {};
-        if (!forge.hero())
+        shownGain_ = 0;
+        const int hero = forge.hero() ? forge.hero()->id : 0;
+        if (std::exchange(slotOwner_, hero) != hero)
             slot_ = kNoSlot;
     }
     std::vector<ST_Item>& selected() const override { return me().selections.reinforcementMaterials; }
@@ -126,7 +128,8 @@ public:
         } else if (packet.id == reply::EquipmentReinforcedForCrystals && result == done) {
             int missing = 0, crystals = 0;
             me().Character_EquipItem_Reinforcement_VIP(heroId_, sentSlot_, missing, crystals);
-            GameAnalyticsBridge::shareds_psharedGameAnalytics().traceMoneyAcquisition_E_POINT_TYPE_EQUIPITEM_REINFORCEMENT(std::abs(crystals), 1);
+            GameAnalyticsBridge::shareds_psharedGameAnalytics()
+                .traceMoneyAcquisition_E_POINT_TYPE_EQUIPITEM_REINFORCEMENT(std::abs(crystals), 1);
             celebrate();
         }
     }
@@ -275,6 +278,7 @@ private:
     }
 
     int slot_ = kNoSlot;
+    int slotOwner_ = 0; // the hero who wears it
     ForgeLayer::Gauge gauge_;
     int shownGain_ = 0;
     int heroId_ = 0; // of the request that is under way

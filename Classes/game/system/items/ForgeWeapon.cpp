@@ -245,8 +245,10 @@ private:
         ui::setText(root, {9002}, text::format("%d%%", chance()));
         LayoutManager::makeRichTextUI(ui::find<engine::RichText>(root, {9003}),
             ui::words("ui.forge.weapon.upgrade.warning"), nullptr, {248, 255, 185}, {255, 127, 23}, 20);
-        forge.onPopup(ui::kPopupOk,
-            [id = forge.hero()->id] { AbsLayer::hub().ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(id); });
+        forge.onPopup(ui::kPopupOk, [this, id = forge.hero()->id] {
+            if (!selected().empty()) // a data load has put them back
+                AbsLayer::hub().ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(id);
+        });
     }
 
     void showWeaponUpgradeResult(bool hasGrown)
@@ -260,10 +262,16 @@ private:
         sounds().playEffect(hasGrown ? "s/pvp_rank_new_record.mp3" : "s/ZYR_SOUND_EFFECT_WEAPON_UPGRADE_FAIL.mp3");
         showWeapon(ui::find(root, {10000}), *hero);
         ui::setText(root, {9000}, hasGrown ? ui::words("ui.forge.weapon.upgrade.result") : "");
-        const auto before = basicStats(*hero, hero->weaponLevel - hasGrown);
-        const auto now = basicStats(*hero, hero->weaponLevel);
-        ui::setText(root, {9001}, before.empty() ? "" : before[0]);
-        ui::setText(root, {9002}, now.empty() ? "" : now[0]);
+        const auto valueAt = [hero](int level, int stat) {
+            return weapons().GetWeaponBasicStatValue(
+                hero->id, static_cast<std::uint8_t>(level), static_cast<std::uint8_t>(stat));
+        };
+        for (int stat = 0; stat < STAT_COUNT; ++stat)
+            if (const int now = valueAt(hero->weaponLevel, stat)) {
+                ui::setText(root, {9001}, statLine(stat, valueAt(hero->weaponLevel - hasGrown, stat)));
+                ui::setText(root, {9002}, statLine(stat, now));
+                break;
+            }
     }
 
     // --- Extra powers

@@ -90,6 +90,11 @@ void StoreLayer::initData(const char* kind)
     kind_ = number < SHOP_TYPE_COUNT ? number : -1;
 }
 
+StoreLayer::~StoreLayer()
+{
+    effects().RemoveXML(text::format("e/%s.xml", trader().figure));
+}
+
 void StoreLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
 {
     constexpr int greetings = 3;
@@ -311,7 +316,8 @@ bool StoreLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
     if (awaitedReply == reply::ShopListed)
         hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST(static_cast<E_SHOP_TYPE>(kind_));
-    else if (awaitedReply == reply::JunkSold || awaitedReply == reply::GoodsBought || awaitedReply == reply::DataLoad)
+    else if (awaitedReply == reply::JunkSold || awaitedReply == reply::GoodsBought
+        || awaitedReply == reply::ShopRefreshed || awaitedReply == reply::DataLoad)
         hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
     else
         return false;

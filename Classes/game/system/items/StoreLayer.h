@@ -16,6 +16,9 @@ public:
     bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
     void finalizeAsyncLoad() override;
 
+protected:
+    ~StoreLayer() override;
+
 private:
     struct Trader; // what the shops differ in
     const Trader& trader() const;

@@ -101,17 +101,25 @@ void StoreLayer::_tryBuyItem(int slot, int itemId)
         return callback_updateUI();
     ST_Point price;
     player()->CanPurcahseShopItem(kind_, slot, itemId, price);
-    if (!player()->HasPoint(price.type, price.value)) {
-        if (price.type == POINT_CRYSTAL)
-            makeGoChargeCrystalPopup();
-        else if (price.type == POINT_GAME_MONEY)
-            makeGoChargeGamemoneyPopup();
-        else
-            ui::toast(toastBox(), {}, ui::words("ui.store.need.more.point"));
-        return;
-    }
+    if (!player()->HasPoint(price.type, price.value))
+        switch (price.type) {
+        case POINT_CRYSTAL:
+            return makeGoChargeCrystalPopup();
+        case POINT_GAME_MONEY:
+            return makeGoChargeGamemoneyPopup();
+        case POINT_TOWER_MEDAL:
+        case POINT_PVP_MEDAL:
+        case POINT_PVP3:
+        case POINT_GUILD_MEDAL:
+        case POINT_COLLECTION_MEDAL:
+            return ui::toast(toastBox(), {}, ui::words("ui.store.need.more.point"));
+        default:
+            break; // the server knows
+        }
     if (isExpired_)
         return ui::toast(toastBox(), {}, ui::words("ui.shop.expire.open.time"));
+    if (Player::getCurrentTimeT() >= goods()->closeTime)
+        return callback_updateUI(); // new goods are on their way
     asked_ = *wanted;
     askedSlot_ = slot;
     hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM(static_cast<E_SHOP_TYPE>(kind_), slot, itemId);
@@ -147,13 +155,12 @@ void StoreLayer::_checkSellItems()
         total += std::int64_t{stack.count} * player()->GetItemInfoMgr()->GetItemInfo(stack.itemId)->slSellMoney;
     std::int64_t bonus = 0;
     if (kind_ == SHOP_GUILD) {
-        constexpr int trade = 2;
+        constexpr auto trade = CGuildInfoMgr::REINFORCEMENT_ITEM_SALE;
         ST_GuildData guild;
         if (!hub().GetGuildMgr() || !hub().GetGuildMgr()->GetGuildData(player()->guild.uniqueNumber, guild))
             return;
         const auto* table = player()->GetGuildInfoMgr();
-        const auto* level =
-            table ? table->GetGuildReinforcementInfo(trade, guild.reinforcementLevels[trade - 1]) : nullptr;
+        const auto* level = table ? table->GetGuildReinforcementInfo(trade, guild.reinforcementLevels[trade]) : nullptr;
         bonus = level ? total * level->ucGrowValue[0] / 100 : 0;
     }
     if (junk.empty())
