@@ -170,7 +170,7 @@ def hub():
 
     waits_for = [jump("USER_RANK", kind, 1) for kind in NEW_PLACES]
     waits_for.append(jump("MAP_CLEAR", "POINT_STORE", STORE_OPENS_AFTER))
-    waits_for.append(jump("USER_RANK", "1ST_BATTLE", 1))
+    waits_for.append(jump("USER_RANK", "1ST_BATTLE", 0))
     waits_for += [jump("NUM_HERO", f"IN_GACHA_{5 - heroes}", heroes, "GACHA") for heroes in (1, 2, 3, 4)]
     return element(
         "group", {"type": HUB}, [element("step", {"place": "ANY", "act": "PAUSE", "groupStart": 1}, waits_for)]
