@@ -5,7 +5,7 @@
 
 namespace {
 
-enum Kind : std::uint8_t { Tower = 8, Forest = 11, GuildRaid = 16 };
+enum Kind : std::uint8_t { Tower = 8, Forest = 11, GuildRaid = 16, GuildWar = 22 };
 
 template <class Value>
 void set(lua_State* state, const char* name, const Value& value)
@@ -75,7 +75,7 @@ void setHero(lua_State* state, const BattleEnterCharacterData& hero, int kind)
     set(state, "m_level", hero.ssAvatarLevel);
     for (const auto& stat : kStats)
         set(state, stat.name, hero.*stat.value);
-    if (kind == Tower || kind == Forest)
+    if (kind == Tower || kind == Forest || kind == GuildWar) // wounds last
         setLifeLeft(state, hero);
     set(state, "m_triggerRemainCount", hero.ssSkillRemainCount);
     set(state, "m_sl", skillLevels(hero));
@@ -85,8 +85,8 @@ void setHero(lua_State* state, const BattleEnterCharacterData& hero, int kind)
 template <class Fill>
 bool pushTeam(lua_State* state, const BattleEnterData::Team& team, Fill fill)
 {
-    const auto count = std::count_if(
-        team.begin(), team.end(), [](const auto& hero) { return hero.slCharacterUniqueNumber >= 0; });
+    const auto count =
+        std::count_if(team.begin(), team.end(), [](const auto& hero) { return hero.slCharacterUniqueNumber >= 0; });
     if (count == 0)
         return false;
     lua_createtable(state, static_cast<int>(count), 0);

@@ -1,4 +1,5 @@
 #include "game/system/guild/GuildWarMenuLayer.h"
+#include "lib/CLocalTimer.h"
 #include "sample/server/Wars.h"
 #include "screens/GuildKit.h"
 
@@ -72,6 +73,14 @@ protected:
         return local->world.guilds.GetGuildWarCommon(war().guilds)
             ->GetGuildWar_OccupationData(castle)
             ->occupier.uniqueNumber;
+    }
+    void weakenHolder(int castle)
+    {
+        CGuildWarCommon* model = local->world.guilds.GetGuildWarCommon(war().guilds);
+        for (ST_CharacterWithBattleStatus& hero : model->GetGuildWar_Player(holder(castle))->characters) {
+            hero.character.level = hero.character.star = 1;
+            hero.status.life = 1;
+        }
     }
     server::War& war() { return local->world.wars.begin()->second; }
 };
@@ -172,6 +181,35 @@ TEST_F(GuildWarTest, AWarIsFoughtAndWon)
     EXPECT_EQ(guild.guildPoint, 5000 + 1000);
 }
 
+// Whose defenders are nearly down, falls; his castle is ours, and so are the points.
+TEST_F(GuildWarTest, ACastleIsWonByBattle)
+{
+    openLobby();
+    goToWar();
+    weakenHolder(0);
+    const std::int64_t enemy = holder(0);
+    touchCastle(0);
+    press(22007007);
+    look("weak_team");
+    chooseTeam(5);
+    ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
+    for (int second = 0; second < 300 && layouts().topSceneTag() != SCENE_RESULT; ++second)
+        play(1);
+    ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT);
+    EXPECT_NE(holder(0), enemy);
+    EXPECT_EQ(holder(0), mine().profile.uniqueNumber);
+    play(8);
+    look("battle_won");
+    layouts().CloseScene(false, 1);
+    ASSERT_TRUE(comesTo(SCENE_GUILD_WAR));
+    play(1);
+    look("castle_won");
+    press(22007001);
+    play(0.5);
+    look("field_won");
+    EXPECT_TRUE(isShown({10000, 100000, 8002})) << "his team stands on the castle now";
+}
+
 TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
 {
     openLobby();
@@ -213,6 +251,52 @@ TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
     press(22007001);
     look("war_lost");
     EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses, 1);
+}
+
+// Whoever was cut off finds the field as it has become, not as he left it.
+TEST_F(GuildWarTest, WhatTheConnectionLostIsCaughtUpWith)
+{
+    openLobby();
+    goToWar();
+    const auto shownHolder = [this](int castle) {
+        return std::int64_t{mine()
+                                .GetGuildMgr()
+                                ->GetGuildWarCommon(war().guilds)
+                                ->GetGuildWar_OccupationData(castle)
+                                ->occupier.uniqueNumber};
+    };
+    local->game.hangUp();
+    play(1);
+    local->world.guilds.GetGuildWarCommon(war().guilds)->GuildWar_Attack_Start(6, 1, 0, server::now(), {});
+    touchCastle(6);
+    press(22007012);
+    chooseTeam(5);
+    play(3);
+    EXPECT_EQ(shownHolder(6), 1) << "he was faster";
+    EXPECT_EQ(popupName(), "GuildWarCastleInfoPopup.xml");
+    press(22007001);
+    play(0.5);
+
+    local->game.faults.add({server::Fault::Silence, "317"});
+    touchCastle(5);
+    press(22007012);
+    press(22007011); // the same team
+    play(18);
+    look("no_answer");
+    press(22007003);
+    play(2);
+    EXPECT_EQ(popupName(), "GuildWarCastleInfoPopup.xml");
+    EXPECT_EQ(shownHolder(5), mine().profile.uniqueNumber);
+
+    // The end of the war is told to nobody here.
+    local->game.hangUp();
+    play(0.1);
+    war().end = server::now() - 1;
+    CLocalTimer::setDeviceClock([] { return std::time(nullptr) + 1100; });
+    play(20);
+    CLocalTimer::setDeviceClock({});
+    look("end_caught_up");
+    EXPECT_EQ(popupName(), "GuildWarHistoryDetailPopup.xml");
 }
 
 TEST_F(GuildWarTest, ADefenderLosesHisCastle)

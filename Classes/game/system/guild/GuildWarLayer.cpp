@@ -26,6 +26,7 @@ constexpr int kCastles = 90000;
 constexpr int kDeckPanel = 100000;
 constexpr int kBattlePanel = 100000; // among the castles
 constexpr int kFirstCastle = 3007002;
+constexpr float kEndNewsSeconds = 5;
 constexpr engine::Color3 kAttackers{252, 157, 0};
 constexpr engine::Color3 kDefenders{46, 106, 214};
 
@@ -251,7 +252,8 @@ void GuildWarLayer::updateUI()
         const ST_GuildWar_OccupationData* held = GetGuildWar_OccupationData(castle);
         attacked += held && isAttacker(held->guildUniqueNumber);
     }
-    save_MyGuildWarDeckCharacterUniqueNumber();
+    if (!getPopupByName("GuildWarSelectPlayDeckPopup.xml")) // there it may still be given up
+        save_MyGuildWarDeckCharacterUniqueNumber();
 
     const int level = attacked * 10 > kWarCastles * 5 ? 3 : attacked * 10 > kWarCastles * 3 ? 2 : 1;
     playSkyAnimation(level - 1);
@@ -359,8 +361,20 @@ void GuildWarLayer::tick()
         playLineSystemAnimation(1);
     else if (passes(180))
         playLineSystemAnimation(2);
-    if (left == 0)
-        cancel(kTick);
+    if (left > 0)
+        return;
+    cancel(kTick);
+    // The server tells when the war is over; who has missed that asks.
+    run(engine::sequence({engine::wait(kEndNewsSeconds), engine::call([this] {
+                              if (war() && !hub().getIsInLuaBattle())
+                                  askForWar();
+                          })}));
+}
+
+// What happened while the connection was gone was told to nobody here.
+void GuildWarLayer::askForWar()
+{
+    hub().ZYRPlayer_PACKET_REQ_GUILDWAR_STATUS_DETAIL(hub().GetGuildWarKey());
 }
 
 void GuildWarLayer::update_CastleOccupationInfo(int castle, const ST_GuildWar_OccupationData& held, std::time_t now)
@@ -471,6 +485,10 @@ void GuildWarLayer::updateDataOnTop(const Packet* packet)
         return onRevived(in);
     case reply::WarAttackBegun:
         return onAttackBegun(in);
+    case reply::WarEntered:
+        if (in.i32(0) == 0) // there is no such war any more
+            hub().ZYRPlayer_PACKET_REQ_GUILDWAR_LASTWAR_RESULT();
+        return;
     case reply::WarLoaded:
     case reply::WarBuffBoughtNotice:
     case reply::WarHeroesChosenNotice:
@@ -497,10 +515,20 @@ void GuildWarLayer::updateDataOnTop(const Packet* packet)
     }
 }
 
+// Whatever the lost reply has changed, the whole war tells it.
+bool GuildWarLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
+{
+    if (awaitedReply == reply::LastWarEnd)
+        hub().ZYRPlayer_PACKET_REQ_GUILDWAR_LASTWAR_RESULT();
+    else
+        askForWar();
+    return true;
+}
+
 void GuildWarLayer::onCastleDeckChanged(int result)
 {
     if (result != 1)
-        return;
+        return askForWar();
     save_MyGuildWarDeckCharacterUniqueNumber();
     player()->GetGuildMgr()->GuildWar_Castle_Deck_Setting_Change(
         player()->profile.uniqueNumber, hub().GetGuildWarKey(), changedCastle_, war::filledUp<kDeckSize>(playDeck_));
@@ -529,7 +557,7 @@ void GuildWarLayer::onAttackBegun(const PacketReader& in)
     save_MyGuildWarDeckCharacterUniqueNumber();
     if (in.i32(0) != 1 || !in.holds(13, sizeof(Enemies))) {
         ui::toast(popupRoot(), {100000}, ui::words("ui.guild.war.play.battle.err"));
-        return updateUI();
+        return askForWar();
     }
     const std::int64_t defender = in.i64(4);
     player()->GetGuildMgr()->GuildWar_Attack_Start(hub().GetGuildWarKey(), in.u8(12), player()->profile.uniqueNumber,

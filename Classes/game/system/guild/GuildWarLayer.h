@@ -18,6 +18,7 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void notifyEnter(bool returning) override;
+    bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
 
 protected:
     ~GuildWarLayer() override;
@@ -52,6 +53,7 @@ private:
     void updateCastle(int castle);
     void updateDeckPanel();
     void tick();
+    void askForWar();
     void update_CastleOccupationInfo(int castle, const ST_GuildWar_OccupationData& held, std::time_t now);
     void playFigure(Figure figure, const std::string& motion);
     void playCastleAnimation(Figure castle, int level);

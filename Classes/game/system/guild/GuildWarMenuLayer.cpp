@@ -162,7 +162,7 @@ void GuildWarMenuLayer::updateHistory(bool reload)
         war::showLine(&row, {9003}, own.isLost ? "ui.guild.war.lose.guildpoint" : "ui.guild.war.win.guildpoint",
             std::to_string(own.isLost ? result.lostPoints : result.wonPoints));
         ui::setText(&row, {9004},
-            GetTimeString(Player::getCurrentTimeT() - result.time, 2, false, 0) + " "
+            GetTimeString(std::max<std::time_t>(Player::getCurrentTimeT() - result.time, 1), 2, false, 0) + " "
                 + ui::localized("ui.time.before"));
         ui::setPicture(&row, {8001},
             own.isLost ? "Kelda/ko/image/mask/guildwar_plag_lose.png" : "Kelda/ko/image/mask/guildwar_plag_win.png");
