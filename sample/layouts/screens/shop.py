@@ -55,6 +55,8 @@ def shop():
         picture(None, 180, 520, "bubble", size=(320, 120)),
         text(9000, 180, 520, size=20, box=(290, 106), colour=INK),
         picture(None, 810, 300, "panel", size=(900, 600)),
+        picture(8002, 400, 570, "icon_bag", scaleX=0.45, scaleY=0.45, visible=False),
+        text(9001, 438, 570, size=20, visible=False),
         text(9002, 792, 570, size=18, box=(230, 34)),
         button(MORE + 7002, 1000, 570, "shop_refresh", size=(170, 56)),
         button(MORE + 7004, 1164, 570, "shop_crystals", size=(150, 56), colour="green"),

@@ -175,6 +175,9 @@ void StoreLayer::callback_updateUI()
                 fillGood(*box, slot);
         }
     });
+    for (const int tag : {8002, 9001})
+        ui::show(getView(), {10000, 10000, tag}, list && kind_ == SHOP_NORMAL);
+    ui::setText(getView(), {10000, 10000, 9001}, std::to_string(count));
     updateTopMenuData(nullptr);
     ui::setMaskPicture(getView(), {10000, 8000}, text::format("Kelda/ko/image/mask/%s", trader().title));
 }
