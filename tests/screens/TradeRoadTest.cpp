@@ -1,0 +1,116 @@
+#include "LiveKit.h"
+
+#include "data/ItemInfoMgr.h"
+#include "game/system/items/ForgeLayer.h"
+#include "game/system/items/StoreLayer.h"
+#include "player/Player.h"
+
+class TradeRoad : public LiveKit {
+protected:
+    void both(const std::function<void(Player&)>& change)
+    {
+        change(mine());
+        change(theirs());
+    }
+    static void give(Player& player, int type, int kinds, int count)
+    {
+        for (int id = 1; id < 6000 && kinds > 0; ++id)
+            if (const ST_ItemInfo* item = player.GetItemInfoMgr()->GetItemInfo(id); item && item->ucType == type) {
+                player.grantUpToCap(POINT_ITEM, count, id);
+                --kinds;
+            }
+    }
+};
+
+// Junk is sold, new goods are paid for, one is bought.
+TEST_F(TradeRoad, AVisitToTheShop)
+{
+    signIn();
+    both([](Player& player) {
+        give(player, 7, 12, 3);
+        player.purse.gameMoney = 10000000;
+        player.purse.crystals = 10000;
+    });
+    open<StoreLayer, SCENE_STORE>("0");
+    play();
+    for (int sale = 0; sale < 2; ++sale) {
+        ASSERT_EQ(popupName(), "PopupCellItem.xml") << "sale " << sale;
+        press(22007012);
+        play();
+    }
+    EXPECT_EQ(popupName(), "");
+    expectTheSame();
+
+    press(4007002);
+    play();
+    look("shop_refresh");
+    press(22007002);
+    play();
+    EXPECT_EQ(mine().shops.refreshCounts[0], 1);
+    EXPECT_EQ(theirs().shops.refreshCounts[0], 1);
+    pressInRow({10000, 10000, 500000}, 0, 3007002);
+    play();
+    look("shop_buy");
+    press(22007008);
+    play();
+    EXPECT_TRUE(mine().GetShopData(0)->goods[0].isSold);
+    EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
+    expectTheSame();
+}
+
+// Soul stones become Powernite, and that goes into a weapon and its powers.
+TEST_F(TradeRoad, ADayAtTheForge)
+{
+    signIn();
+    const int hero = mine().characters().GetCharacterList()[0].id;
+    both([hero](Player& player) {
+        give(player, 9, 5, 20);
+        give(player, 13, 5, 500);
+        player.purse.level = 60;
+        player.purse.gameMoney = 10000000;
+        player.purse.crystals = 10000;
+        ST_Character& smithy = *player.GetCharacter(hero);
+        smithy.level = 99;
+        smithy.star = 5;
+        smithy.reinforcementRank = 10;
+        smithy.weaponLevel = 2;
+    });
+    open<ForgeLayer, SCENE_FORGE>();
+    play();
+    press(2007006);
+    for (int i = 0; i < 3; ++i)
+        pressInRow({10000, 10000, 20000, 40000, 500000}, 0, 4007002);
+    press(2007009);
+    play();
+    press(22007002);
+    ASSERT_TRUE(playUntil([&] { return popupName() == "ForgeSoulStoneDivideResultPopup.xml"; }));
+    play();
+    expectTheSame();
+    press(22007001);
+    play();
+
+    press(2007007);
+    press(2007002);
+    play();
+    pressInRow({550000}, 0, 5007002);
+    play();
+    pressInRow({10000, 10000, 30000, 40000, 500000}, 0, 4007002);
+    press(2007011);
+    play();
+    press(22007002);
+    ASSERT_TRUE(playUntil([&] { return popupName() == "ForgeWeaponUpgradeResultPopup.xml"; }));
+    play();
+    look("forge_outcome");
+    press(22007001);
+    play();
+    press(2007010);
+    play();
+    pressInRow({30000, 560000}, 0, 22007003);
+    play();
+    press(22007002);
+    ASSERT_TRUE(playUntil([&] { return popupName() == "ForgeWeaponOptionUpgradeResultPopup.xml"; }));
+    look("forge_power");
+    play();
+    expectTheSame();
+    EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
+}
