@@ -105,6 +105,28 @@ TEST_F(BagTest, SellsNoMoreThanThePurseHolds)
     }
 }
 
+TEST_F(BagTest, NobodyLeavesInTheMiddleOfASale)
+{
+    connectToGame();
+    own(kCopperSword, 10);
+    open<EquipmentLayer, SCENE_EQUIPMENT>();
+    press(Slot);
+    press(Sell);
+    press(Ok);
+    press(Close);
+    pressBack();
+    EXPECT_EQ(popupName(), "EquipmentSellPopup.xml");
+    tell(reply::ItemSold, PacketWriter().i32(1));
+    EXPECT_EQ(popupName(), "");
+    EXPECT_EQ(me().GetItemCount(kCopperSword), 9);
+
+    press(Sell);
+    press(Ok);
+    sent();
+    step(13); // no answer
+    EXPECT_EQ(sentIds(), "8 ");
+}
+
 TEST_F(BagTest, OpensAHundredBoxesAtMost)
 {
     connectToGame();

@@ -325,6 +325,8 @@ TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
     hub->setLocaleString("ko");
     StringManager::getStringManager()->loadLocale();
     mine().gacha.freeTime1 = mine().gacha.freeTime3 = Player::getCurrentTimeT();
+    layouts().openScene(SCENE_EQUIPMENT, false, false);
+    play(1);
     open<GachaLayer, SCENE_GACHA>();
     play(0.5);
     EXPECT_TRUE(isShown({10000, 10000, 40000, 10000})) << "the hero of the week";
@@ -338,8 +340,9 @@ TEST_F(SummonRoad, KoreaChoosesBetweenCurrencies)
     look("summon_single");
     EXPECT_EQ(mine().purse.crystals, crystals - 250);
     pressBack();
+    play(1);
     EXPECT_EQ(popupName(), "");
-    EXPECT_TRUE(layer().getMenu()->visible());
+    EXPECT_TRUE(layer<GachaLayer>().getMenu()->visible()) << "back closes the result, not the screen";
 
     const int notes = mine().GetItemCount(1203);
     press(GoldSingle);

@@ -581,6 +581,6 @@ bool GachaLayer::onBackKey_released()
     if (isTopPopup("PopupGachaContinue.xml"))
         return false; // the stage has its own way back
     if (isTopPopup("PopupGacha.xml") && !isDrawing_)
-        closeResult();
+        return closeResult(), true;
     return isDrawing_ || reveal_.isPlaying();
 }

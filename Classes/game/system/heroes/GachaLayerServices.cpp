@@ -66,7 +66,7 @@ GachaLayer::Drawn take(Player& player, const ST_Point& row, bool isHero, bool is
             hero->skillLevels[1] = 1;
         }
     if (applied.type == POINT_NONE) // the player can't carry more of it
-        return {isHero, row.param, 0, false};
+        return {isHero, row.param, 0, isHero && row.type != POINT_HERO};
     if (isHero && applied.type != POINT_HERO)
         return {true, applied.param, applied.value, true};
     return {isHero, row.param, row.value, false};

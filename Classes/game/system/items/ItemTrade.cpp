@@ -2,6 +2,7 @@
 
 #include "GameContext.h"
 #include "data/ItemInfoMgr.h"
+#include "manager/LayoutManager.h"
 #include "net/ReplyIds.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
@@ -16,6 +17,8 @@ constexpr int kMinus = 22007003;
 constexpr int kPlus = 22007004;
 constexpr int kMost = 22007005;
 constexpr int kToast = 40000;
+constexpr const char* kAnswerTime = "saleAnswer";
+constexpr float kPatienceSeconds = 12; // as long as the hub waits for a reply
 
 Player& me()
 {
@@ -70,7 +73,6 @@ void ItemTrade::offerSale(const char* popup, int id)
         ui::enable(screen_.popupRoot(), {kPlus}, *chosen < most);
     };
     choose(1);
-    ui::enable(root, {ui::kPopupOk}, !sale_);
     screen_.inPopup(kMinus, [=](engine::Node*) { choose(*chosen - 1); });
     screen_.inPopup(kPlus, [=](engine::Node*) { choose(*chosen + 1); });
     screen_.inPopup(kMost, [=](engine::Node*) { choose(most); });
@@ -84,22 +86,31 @@ void ItemTrade::sell(int item, int count)
         || (money > 0 && !screen_.check_PointOver(POINT_GAME_MONEY, money, 0, ui::find(screen_.popupRoot(), {kToast}))))
         return;
     sale_ = ST_Item{item, static_cast<std::int16_t>(count)};
-    ui::enable(screen_.popupRoot(), {ui::kPopupOk}, false);
+    layouts().netwait_blockButtons(true); // only this screen can take what is sold out of the bag
+    screen_.once(kAnswerTime, kPatienceSeconds, [this](float) {
+        endSale();
+        AbsLayer::hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    });
     AbsLayer::hub().ZYRPlayer_PACKET_REQ_ITEM_SELL(item, count);
+}
+
+std::optional<ST_Item> ItemTrade::endSale()
+{
+    if (sale_) {
+        screen_.cancel(kAnswerTime);
+        layouts().netwait_blockButtons(false);
+    }
+    return std::exchange(sale_, std::nullopt);
 }
 
 void ItemTrade::onSold(bool isAccepted)
 {
-    const auto sold = std::exchange(sale_, std::nullopt);
-    engine::Node* root = screen_.popupRoot();
-    const bool isOpen = screen_.isTopPopup(salePopup_);
-    if (sold && isAccepted && me().update_Item_Sell(sold->itemId, sold->count)) {
-        if (isOpen)
-            screen_.popPopup(true);
-        changed_();
-    } else if (isOpen) {
-        ui::enable(root, {ui::kPopupOk}, true);
-    }
+    const auto sold = endSale();
+    if (!sold || !isAccepted || !me().update_Item_Sell(sold->itemId, sold->count))
+        return;
+    if (screen_.isTopPopup(salePopup_))
+        screen_.popPopup(true);
+    changed_();
 }
 
 // --- Putting together
@@ -154,5 +165,5 @@ void ItemTrade::hear(const AbsLayer::Packet& packet)
     else if (packet.id == reply::ItemComposed && isAccepted)
         onComposed();
     else if (packet.id == reply::DataLoad)
-        sale_.reset();
+        endSale();
 }

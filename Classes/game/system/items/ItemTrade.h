@@ -23,6 +23,7 @@ public:
 private:
     void sell(int item, int count);
     void onSold(bool isAccepted);
+    std::optional<ST_Item> endSale(); // what was on its way
     void compose(int piece, int target);
     void onComposed();
 

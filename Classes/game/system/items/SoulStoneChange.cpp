@@ -4,6 +4,7 @@
 #include "data/CharacterInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "engine/armature/Armature.h"
+#include "game/system/items/ItemTrade.h"
 #include "manager/EffectManager.h"
 #include "manager/SoundManager.h"
 #include "net/ReplyIds.h"
@@ -62,7 +63,7 @@ void SoulStoneChange::open(int heroId)
 {
     const CharacterInfoMgr* heroes = AbsLayer::player() ? me().GetCharacterInfoMgr() : nullptr;
     const ST_CharacterInfo* hero = heroes ? heroes->GetCharacterInfo(heroId) : nullptr;
-    if (!hero || !me().HasCharacter(heroId) || universalStone() <= 0)
+    if (!hero || !itemInfoOf(hero->slSoulUniqueNumber) || !me().HasCharacter(heroId) || universalStone() <= 0)
         return;
     heroId_ = heroId;
     soulStone_ = hero->slSoulUniqueNumber;
