@@ -86,6 +86,27 @@ TEST_F(QuestsTest, AFinishedQuestStandsFirstAndPaysOnce)
     EXPECT_EQ(popupName(), "");
 }
 
+TEST_F(QuestsTest, ACrystalTicketPaysOnceADay)
+{
+    me().purchases.dailyCrystal.end = now + 20 * 86400;
+    open<DailyQuestLayer, SCENE_DAILY_QUEST>();
+    const auto mayTake = [this] {
+        std::vector<DailyQuestLayer::ST_DailyQuest_Display> quests;
+        DailyQuestLayer::initDisplayData(quests);
+        const auto place = std::find_if(
+            quests.begin(), quests.end(), [](const auto& quest) { return quest.type == QUEST_CRYSTAL_TICKET; });
+        auto* list = dynamic_cast<engine::TableView*>(ScreenKit::at({10000, 10000, 500000}));
+        const float below = static_cast<float>(place - quests.begin()) * list->scrollSize().height / quests.size();
+        list->setOffset({0, std::min(list->minOffset().y + below, 0.0f)});
+        return ui::find(ui::rowContent(list->cell(static_cast<int>(place - quests.begin()))), {2007002})->visible();
+    };
+    EXPECT_TRUE(mayTake());
+    me().dailyQuests().SetDailyQuestCompleteStatus(QUEST_CRYSTAL_TICKET, now, 0);
+    tell(reply::DataLoaded);
+    EXPECT_FALSE(mayTake());
+    look("ticket");
+}
+
 TEST_F(QuestsTest, AMissionIsPaidAndTheNextOneFollows)
 {
     open<MissionLayer, SCENE_MISSION>();

@@ -169,10 +169,26 @@ TEST_F(ExchangeTest, ChosenThingsGoForTheReward)
     press(22007002);
     const auto packets = sent();
     ASSERT_EQ(packets.size(), 3u);
+    pressInRow({10000, 560000}, 1, 22007004); // again, before the answer
+    press(22007002);
+    EXPECT_EQ(sentIds(), "");
     EXPECT_EQ(int{packets[1].payloadReader().at<ST_Point>(17).value}, 3);
     tell(reply::Exchanged, PacketWriter().i32(1).zeros(12).u8(1).i8(POINT_ITEM).i32(5).i32(1234));
     look("received");
     EXPECT_EQ(popupName(), "RestaurantExchangeRewardPopup.xml");
+}
+
+TEST_F(ExchangeTest, WhatHasGoneMeanwhileIsNotOffered)
+{
+    me().grantUpToCap(POINT_ITEM, 3, soulStone());
+    tell(reply::ExchangeListed, PacketWriter().i32(1));
+    pressInRow({10000, 560000}, 1, 22007002);
+    for (int i = 0; i < 3; ++i)
+        press(22007002);
+    press(22007010);
+    ASSERT_TRUE(me().pay(POINT_ITEM, 1, soulStone()));
+    pressInRow({10000, 560000}, 1, 22007004);
+    EXPECT_EQ(popupName(), "RestaurantExchangePopup.xml");
 }
 
 TEST_F(ExchangeTest, AnOfferThatEndsTakesNobodysThings)

@@ -243,6 +243,7 @@ void DailyQuestLayer::fillQuest(Node& row, const ST_DailyQuest_Display& quest)
             note = ui::words("ui.dailyquest.rewardwait");
     } else if (quest.type == QUEST_CRYSTAL_TICKET) {
         const bool isTaken = me().dailyQuests().GetDailyQuestStatus(quest.type);
+        done = 0; // taking it counts too, but nothing more is due today
         if (!hasCrystalTicket()) {
             note = ui::words("ui.dailyquest.CrystalTicket.notBuy");
             way = kBuyTicket;

@@ -427,7 +427,8 @@ void MissionLayer::fillSteps(Node& steps, int type, int level)
         ui::show(node, {8002}, isReached);
         ui::show(node, {8003}, isDone || (step == level && percent == 100));
         ui::show(node, {8004}, isDone);
-        if (Node* joint = ui::find(&steps, {7999 + step}); joint && !std::exchange(isFirst, false)) {
+        const bool hasJoint = !std::exchange(isFirst, false);
+        if (Node* joint = ui::find(&steps, {7999 + step}); joint && hasJoint) {
             joint->setVisible(isReached);
             joint->setColor(colors[std::min<std::size_t>(step, std::size(colors) - 1)]);
             joint->setScaleX(step == level ? static_cast<float>(percent) * whole / 100 : whole);
@@ -487,13 +488,18 @@ void MissionLayer::onArchiveRewarded(const Packet& packet)
 void MissionLayer::showSoulItemInfo(int slot)
 {
     const ST_HistoricalArchiveInfo* record = archiveInfo(archive_, levelOf(archive_));
-    const int hero = record ? record->char_id[slot] : 0;
-    const ST_CharacterInfo* info = hero > 0 ? me().GetCharacterInfoMgr()->GetCharacterInfo(hero) : nullptr;
+    hero_ = record ? record->char_id[slot] : 0;
+    if (const ST_CharacterInfo* info = hero_ > 0 ? me().GetCharacterInfoMgr()->GetCharacterInfo(hero_) : nullptr)
+        openSoulStoneSources(*this, *info, info->slSoulUniqueNumber, ownedStones());
+}
+
+// Of the hero whose stones are looked at. Who can't grow any more needs none.
+std::string MissionLayer::ownedStones() const
+{
     int stone = 0, owned = 0;
     EvolutionParam next;
-    if (!info || !me().ZYRPlayer_GET_PARAM_CHARACTER_EVOLUTION(hero, stone, owned, next))
-        return;
-    openSoulStoneSources(*this, *info, stone, text::format("%s : %d", ui::words("ui.have"), owned));
+    me().ZYRPlayer_GET_PARAM_CHARACTER_EVOLUTION(hero_, stone, owned, next);
+    return next.total > 0 ? text::format("%s : %d", ui::words("ui.have"), owned) : "";
 }
 
 // --- Presses and replies
@@ -548,6 +554,8 @@ void MissionLayer::updateDataOnTop(const Packet* packet)
     if (!packet || packet->id == reply::DataLoaded) {
         if (std::exchange(isTutorialPaused_, false))
             tutorial().resumeProc();
+        if (isTopPopup(kSoulStonePopup)) // back from where they are found
+            ui::setText(popupRoot(), {10000, 9001}, ownedStones());
         return reloadData(isCollection_);
     }
     if (packet->id == reply::MissionRewarded)

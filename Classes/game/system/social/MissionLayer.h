@@ -45,6 +45,7 @@ private:
     void closeCollection();
     void onArchiveRewarded(const Packet& packet);
     void showSoulItemInfo(int slot);
+    std::string ownedStones() const;
 
     std::vector<ST_Mission_Display> missions_;
     ST_Mission_Display asked_; // whose reward is under way; type 0: none
@@ -52,6 +53,7 @@ private:
     bool isTutorialPaused_ = false;
     bool isCollection_ = false;
     int archive_ = 0; // the open one
+    int hero_ = 0; // whose soul stones are looked at
 };
 
 using MissionScene = ScreenScene<MissionLayer, SCENE_MISSION>;

@@ -162,6 +162,7 @@ void RestaurantExchange::showRestaurantExchangePopup()
     for (const int button : {kChoose, kPreview, kExchange})
         screen_.inPopup(button, [this, button](Node* sender) { press(button, ui::rowOf(sender)); });
     forgetChoices();
+    isUnderWay_ = false;
     updateRestaurantExchangePopup(true);
 }
 
@@ -293,7 +294,9 @@ int RestaurantExchange::chosenCount(std::int64_t offer) const
     const auto found = chosen_.find(offer);
     return found == chosen_.end() ? 0
                                   : std::accumulate(found->second.begin(), found->second.end(), 0,
-                                      [](int sum, const auto& entry) { return sum + entry.second; });
+                                      [](int sum, const auto& entry) {
+                                          return sum + std::min(entry.second, me().GetItemCount(entry.first));
+                                      });
 }
 
 bool RestaurantExchange::canPayCost(const ST_ExchangeInfo_Client& offer) const
@@ -465,7 +468,7 @@ void RestaurantExchange::showRestaurantExchangeConsumePopup()
 void RestaurantExchange::exchange()
 {
     const ST_ExchangeInfo_Client* offer = selected();
-    if (!offer || !isReady(*offer))
+    if (!offer || !isReady(*offer) || std::exchange(isUnderWay_, true))
         return;
     auto& materials = me().selections.exchangeMaterials;
     AbsLayer::hub().ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(offer->id);
@@ -488,6 +491,7 @@ void RestaurantExchange::onExchanged(const AbsLayer::Packet& packet)
     constexpr int done = 1, tooMany = 4;
     const PacketReader in = packet.payloadReader();
     const int result = in.i32(0);
+    isUnderWay_ = false;
     if (result == tooMany)
         return showRestaurantExchangeRewardErrorPopup(in.at<ST_Point>(17));
     if (result != done) {
@@ -496,11 +500,12 @@ void RestaurantExchange::onExchanged(const AbsLayer::Packet& packet)
             "PopupOkCancel.xml", "popup_net_force_logout", ui::words("ui.err.pkt.delay.2"), {ui::kPopupSecond});
         return;
     }
+    chosen_.clear();
+    updateRestaurantExchangePopup(false);
     if (!screen_.isTopPopup(kPopup))
         return;
     say(CNpcChatData::RESTAURANT_EXCHANGE_SUCCESS);
     forgetChoices();
-    updateRestaurantExchangePopup(true);
 
     std::vector<ST_Point> rewards;
     int hero = 0;

@@ -210,8 +210,10 @@ const ST_RestaurantFoodInfo* RestaurantLayer::food() const
 
 void RestaurantLayer::updateDataOnTop(const Packet* packet)
 {
-    if (!packet)
-        return reloadData();
+    if (!packet) { // perhaps from a map that the open popup led to
+        reloadData();
+        return guide_.refresh();
+    }
     const bool isDone = packet->payloadReader().i32(0) == 1;
     switch (packet->id) {
     case reply::ItemComposed:
@@ -643,8 +645,8 @@ void RestaurantLayer::showQuickCookingStart(const ItemPlan& parts, std::int64_t 
 void RestaurantLayer::showQuickCookingStartNeedItemInfoPopup()
 {
     const std::vector<ST_Point> missing = missingIngredients();
-    if (missing.empty())
-        return;
+    if (missing.empty()) // only the money to put them together
+        return ui::toast(popupRoot(), {100000}, ui::words("ui.Error.3"));
     guide_.open(ItemGuide::MISSING);
     guide_.showList(missing);
 }
@@ -661,6 +663,9 @@ std::vector<ST_Point> RestaurantLayer::missingIngredients() const
             needed[food()->siNeedItemUniqueNumber[i]] += food()->ssNeedItemCount[i] * item->ucNeedCount;
 
     ItemPlan used, missing;
+    for (const auto& [id, count] : needed) // what the food takes itself can't become part of something else
+        if (const int taken = std::min(count, player()->GetItemCount(id)); taken > 0)
+            used[id] = taken;
     for (const auto& [id, count] : needed) {
         const int lacks = count - player()->GetItemCount(id);
         if (lacks <= 0)
