@@ -5,7 +5,6 @@
 #include "lib/PacketWriter.h"
 #include "ui/ScreenKit.h"
 
-#include <cstdlib>
 
 class MapsTest : public ScreenKit {
 protected:
@@ -57,13 +56,6 @@ protected:
         for (const auto& [x, sign] : shown)
             out += sign;
         return out;
-    }
-    void look(const std::string& name)
-    {
-        if (const char* pictures = std::getenv("PICTURES")) {
-            step(0.8);
-            savePicture(std::string(pictures) + "/" + name + ".png");
-        }
     }
 };
 

@@ -9,7 +9,6 @@
 #include "player/CEventMgr.h"
 #include "ui/ScreenKit.h"
 
-#include <cstdlib>
 
 class ChallengeMapsTest : public ScreenKit {
 protected:
@@ -56,14 +55,6 @@ protected:
             words += wordsBelow(child);
         return words;
     }
-    void look(const std::string& name)
-    {
-        if (const char* pictures = std::getenv("PICTURES")) {
-            step(0.8);
-            savePicture(std::string(pictures) + "/" + name + ".png");
-        }
-    }
-
     std::time_t now_ = 0;
 };
 

@@ -3,7 +3,6 @@
 #include "net/ReplyIds.h"
 #include "screens/LiveKit.h"
 
-#include <cstdlib>
 
 namespace {
 
@@ -57,28 +56,20 @@ protected:
             mine().GetCharacter(id)->level = 100;
         CTeamSetMgr::save(kind, team);
     }
-    void look(const std::string& name)
-    {
-        const char* pictures = std::getenv("PICTURES");
-        if (!pictures)
-            return;
-        step(0.8);
-        savePicture(std::string(pictures) + "/forest_" + name + ".png");
-    }
 };
 
 TEST_F(ForestTest, AGathererIsRobbed)
 {
     enterForest();
-    look("start");
+    look("forest_start");
     press(2007004);
     step(1);
-    look("search");
+    look("forest_search");
     play(4);
     ASSERT_TRUE(mine().forest.searched);
-    look("found");
+    look("forest_found");
     press(4007002);
-    look("enemy");
+    look("forest_enemy");
     chooseTeam({9, 2, 1, 4, 5}, BATTLE_ROBBERY);
     press(Ok);
     ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
@@ -91,12 +82,12 @@ TEST_F(ForestTest, AGathererIsRobbed)
     play(5);
     layouts().CloseScene(false, 1);
     play(2);
-    look("won");
+    look("forest_won");
     press(4007005);
     play(0.6);
-    look("carried");
+    look("forest_carried");
     play(4);
-    look("after");
+    look("forest_after");
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
 }
@@ -108,44 +99,44 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     CLocalTimer::setDeviceClock([&] { return std::time(nullptr) + later; });
     enterForest();
     press(2007002);
-    look("trees");
+    look("forest_trees");
     press(22007003); // three hours
     ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
     play(1.5);
     for (int place = 0; place < kDeckSize; ++place)
         pressInRow({10000, 10000, 10000, 500000}, place / 3, 3007002 + place % 3);
-    look("team");
+    look("forest_team");
     press(4007003);
     play(3);
-    look("gathering");
+    look("forest_gathering");
     ASSERT_TRUE(mine().IsGatherStatus(0));
 
     later = hour;
     press(5007004);
     play(2);
-    look("attacks");
+    look("forest_attacks");
     press(22007003);
-    look("fight");
+    look("forest_fight");
     press(22007001);
     const int stamina = mine().GetCurrentMysteriousForestStamina();
     press(Ok);
     play(1);
-    look("gift");
+    look("forest_gift");
     press(22007003);
     press(22007001);
     EXPECT_EQ(mine().forest.gatherSlots[0].gathered, theirs().forest.gatherSlots[0].gathered);
     press(3007002);
-    look("own");
+    look("forest_own");
     press(22007001);
 
     later = 4 * hour;
     play(2);
-    look("ripe");
+    look("forest_ripe");
     press(3007005);
     play(0.5);
-    look("home");
+    look("forest_home");
     play(4);
-    look("collected");
+    look("forest_collected");
     EXPECT_FALSE(mine().IsGatherStatus(0));
     EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
@@ -181,7 +172,7 @@ TEST_F(ForestTest, LootIsTakenBeforeThePlayerLeaves)
     openAlone();
     findGold();
     press(4007002);
-    look("alone");
+    look("forest_alone");
     press(22007001);
     mine().forest.searched->usedCount = 1;
     mine().forest.searched->robbedAmount = 70;
@@ -244,7 +235,7 @@ TEST_F(ForestTest, GiftsAreTakenThirtyTwoAtATime)
         tell(reply::ForestDefences, PacketWriter().put(attack));
     }
     tell(reply::ForestDefencesEnd);
-    look("many");
+    look("forest_many");
     sent();
     for (const int expected : {32, 8}) {
         press(22007004);

@@ -51,14 +51,6 @@ protected:
         reply(id, payload);
         eventually([this] { return frame(), !hub->getNetDelayedCmd(); });
     }
-    void look(const char* name)
-    {
-        const char* album = std::getenv("PICTURES");
-        if (!album)
-            return;
-        step(0.8);
-        savePicture(std::string(album) + "/" + name + ".png");
-    }
 };
 
 TEST_F(ForgeTest, GearGainsStarsFromMaterials)

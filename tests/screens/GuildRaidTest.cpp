@@ -5,7 +5,6 @@
 #include "game/system/guild/GuildRaidLayer.h"
 #include "screens/GuildKit.h"
 
-#include <cstdlib>
 
 class GuildRaidTest : public GuildKit {
 protected:
@@ -19,13 +18,6 @@ protected:
         layouts().openScene(SCENE_GUILD_RAID, true, false, "0");
         ASSERT_TRUE(comesTo(SCENE_GUILD_RAID));
         play(0.5);
-    }
-    void look(const std::string& name)
-    {
-        if (const char* pictures = std::getenv("PICTURES")) {
-            play(0.8);
-            savePicture(std::string(pictures) + "/" + name + ".png");
-        }
     }
     const ST_GuildRaidStatus* raid()
     {

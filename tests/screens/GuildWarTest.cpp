@@ -3,7 +3,6 @@
 #include "sample/server/Wars.h"
 #include "screens/GuildKit.h"
 
-#include <cstdlib>
 
 // A veteran with a guild of his own, and the whole war on the local server.
 class GuildWarTest : public GuildKit {
@@ -22,13 +21,6 @@ protected:
         layouts().openScene(SCENE_GUILD_WAR_MENU, true, false);
         ASSERT_TRUE(comesTo(SCENE_GUILD_WAR_MENU));
         play(1);
-    }
-    void look(const std::string& name)
-    {
-        if (const char* pictures = std::getenv("PICTURES")) {
-            play(0.8);
-            savePicture(std::string(pictures) + "/" + name + ".png");
-        }
     }
     void pressInPage(ui::Path table, int row, int button)
     {

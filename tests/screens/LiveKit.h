@@ -59,16 +59,6 @@ protected:
         }
     }
 
-    // Keeps a picture where somebody wants to see them: PICTURES names the folder.
-    void look(const std::string& name)
-    {
-        const char* pictures = std::getenv("PICTURES");
-        if (!pictures)
-            return;
-        play(0.8); // fades are over
-        savePicture(std::string(pictures) + "/" + name + ".png");
-    }
-
     Player& mine() { return *hub->GetPlayer(); }
     Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
     // What the player holds, here and there.

@@ -38,15 +38,6 @@ protected:
         DailyQuestLayer::initDisplayData(quests);
         return std::any_of(quests.begin(), quests.end(), [=](const auto& quest) { return quest.type == type; });
     }
-    void look(const char* name)
-    {
-        const char* album = std::getenv("PICTURES");
-        if (!album)
-            return;
-        step(0.8);
-        savePicture(std::string(album) + "/" + name + ".png");
-    }
-
     std::time_t now = 1700000000;
 };
 

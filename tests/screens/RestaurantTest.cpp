@@ -31,15 +31,6 @@ protected:
             me().grantUpToCap(
                 POINT_ITEM, recipe(food).ssNeedItemCount[i] * times, recipe(food).siNeedItemUniqueNumber[i]);
     }
-    void look(const char* name)
-    {
-        const char* album = std::getenv("PICTURES");
-        if (!album)
-            return;
-        step(0.8);
-        savePicture(std::string(album) + "/" + name + ".png");
-    }
-
     std::time_t now = 1700000000;
 };
 

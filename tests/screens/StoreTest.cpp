@@ -40,15 +40,6 @@ protected:
         reply(reply::ShopListed, PacketWriter().u8(1).put(offering(shop, until)));
         eventually([this] { return frame(), !hub->getNetDelayedCmd(); });
     }
-    void look(const char* name)
-    {
-        const char* album = std::getenv("PICTURES");
-        if (!album)
-            return;
-        step(0.8);
-        savePicture(std::string(album) + "/" + name + ".png");
-    }
-
     std::time_t now = 1700000000;
 };
 

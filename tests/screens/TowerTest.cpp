@@ -3,7 +3,6 @@
 #include "net/ReplyIds.h"
 #include "screens/LiveKit.h"
 
-#include <cstdlib>
 
 namespace {
 
@@ -74,14 +73,6 @@ protected:
         tell(reply::TowerEnemies, keeperOf(floor, life));
         tell(reply::TowerLoaded);
     }
-    void look(const std::string& name)
-    {
-        const char* pictures = std::getenv("PICTURES");
-        if (!pictures)
-            return;
-        step(0.8);
-        savePicture(std::string(pictures) + "/tower_" + name + ".png");
-    }
 };
 
 TEST_F(TowerTest, AFloorIsWonAndWoundsStay)
@@ -93,16 +84,16 @@ TEST_F(TowerTest, AFloorIsWonAndWoundsStay)
     layouts().openScene(SCENE_TOWER, false, false);
     settle();
     play(1);
-    look("new");
+    look("tower_new");
     press(Here);
-    look("levels");
+    look("tower_levels");
     press(22007005);
     press(Ok);
     play(1);
     press(Here);
-    look("keeper");
+    look("tower_keeper");
     press(Other);
-    look("other");
+    look("tower_other");
     const int crystals = mine().purse.crystals;
     press(Ok);
     play(1);
@@ -126,17 +117,17 @@ TEST_F(TowerTest, AFloorIsWonAndWoundsStay)
     play(2);
     auto& tower = layer<TowerLayer>();
     EXPECT_EQ(popupName(), "PopupTowerReward.xml");
-    look("reward");
+    look("tower_reward");
     EXPECT_GT(mine().GetPointValue(POINT_TOWER_MEDAL), medals);
     EXPECT_EQ(mine().GetPointValue(POINT_TOWER_MEDAL), theirs().GetPointValue(POINT_TOWER_MEDAL));
     press(22007012);
-    look("again");
+    look("tower_again");
     press(Ok);
     play(1);
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     press(22007001);
     play(3);
-    look("second");
+    look("tower_second");
     ASSERT_EQ(theirs().tower.usedCharacters.size(), team.size());
     for (const auto& used : theirs().tower.usedCharacters)
         EXPECT_EQ(tower.towerStatus(used.characterId)->life, used.status.life);

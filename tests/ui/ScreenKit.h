@@ -149,6 +149,15 @@ protected:
     }
     std::string popupName() { return layer().getPopup() ? layer().getPopup()->name() : ""; }
 
+    // Keeps a picture where somebody wants to see them: PICTURES names the folder.
+    void look(const std::string& name)
+    {
+        const char* album = std::getenv("PICTURES");
+        if (!album)
+            return;
+        step(0.8); // fades are over
+        savePicture(std::string(album) + "/" + name + ".png");
+    }
     // Opens a window that nobody sees; before that nothing is drawn.
     void savePicture(const std::string& path)
     {
