@@ -1,5 +1,6 @@
 #include "game/system/guild/GuildWarMenuLayer.h"
 #include "lib/CLocalTimer.h"
+#include "sample/server/Guilds.h"
 #include "sample/server/Wars.h"
 #include "screens/GuildKit.h"
 
@@ -108,8 +109,11 @@ TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
     play(0.5);
 
     press(2007002);
+    press(2007008);
     play(1);
     look("enemies");
+    auto* guilds = ui::find<engine::TableView>(layer().getView(), {10000, 10000, 10000, 500000});
+    EXPECT_LT(guilds->source()->cellCount(guilds), 2 * server::kOldGuilds) << "two presses, one list";
     pressInPage({10000, 10000, 10000, 500000}, 0, 4007002);
     look("enemy");
     press(22007002);

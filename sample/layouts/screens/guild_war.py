@@ -113,7 +113,7 @@ def defence():
         owner = group(
             10000,
             100,
-            48,
+            58,
             200,
             60,
             picture(None, 100, 30, "notice", size=(196, 52)),

@@ -338,9 +338,13 @@ bool GuildWarMenuLayer::takeWarReply(const PacketReader& in, std::uint16_t id)
         for (ST_GuildWar_GuildData_Basic enemy : in.records<ST_GuildWar_GuildData_Basic>(4, 5, 255)) {
             terminate(enemy.name);
             terminate(enemy.masterNickName);
-            enemies_.push_back(enemy);
+            // Who presses twice is answered twice.
+            if (std::none_of(enemies_.begin(), enemies_.end(),
+                    [&](const auto& known) { return known.uniqueNumber == enemy.uniqueNumber; }))
+                enemies_.push_back(enemy);
         }
-        updateUI(Enemies, false);
+        if (view_ == Enemies)
+            updateUI(Enemies, false);
         return true;
     case reply::WarDeclared:
         onDeclared(result);
@@ -433,7 +437,8 @@ bool GuildWarMenuLayer::takeHistoryReply(const PacketReader& in, std::uint16_t i
         }
         return true;
     case reply::WarHistoryEnd:
-        updateUI(History, false);
+        if (view_ == History)
+            updateUI(History, false);
         return true;
     case reply::WarHistoryDetailBegin:
         scores_ = {};
