@@ -82,3 +82,16 @@ TEST_F(GuildRaidTest, ABossIsWokenFoughtAndRobbed)
     EXPECT_EQ(popupName(), "GuildMainRaidAttackRankPopup.xml");
     EXPECT_TRUE(ui::find<engine::TableView>(layer().popupRoot(), {550000})->cell(0));
 }
+
+TEST_F(GuildRaidTest, ALostReplyIsCaughtUpWith)
+{
+    openSpot();
+    local->game.faults.add({server::Fault::Silence, "422"});
+    press(2007003);
+    press(22007002);
+    play(18);
+    press(22007003);
+    EXPECT_TRUE(playUntil([this] { return isShown({10000, 10000, 30000, 2007002}); })) << "the boss is awake";
+    EXPECT_EQ(popupName(), "");
+    look("raid_caught_up");
+}

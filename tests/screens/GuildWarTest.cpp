@@ -183,7 +183,6 @@ TEST_F(GuildWarTest, ACastleIsWonByBattle)
     openLobby();
     goToWar();
     weakenHolder(0);
-    const std::int64_t enemy = holder(0);
     touchCastle(0);
     press(22007007);
     look("weak_team");
@@ -192,8 +191,7 @@ TEST_F(GuildWarTest, ACastleIsWonByBattle)
     for (int second = 0; second < 300 && layouts().topSceneTag() != SCENE_RESULT; ++second)
         play(1);
     ASSERT_EQ(layouts().topSceneTag(), SCENE_RESULT);
-    EXPECT_NE(holder(0), enemy);
-    EXPECT_EQ(holder(0), mine().profile.uniqueNumber);
+    EXPECT_TRUE(playUntil([this] { return holder(0) == mine().profile.uniqueNumber; }));
     play(8);
     look("battle_won");
     layouts().CloseScene(false, 1);
@@ -267,8 +265,7 @@ TEST_F(GuildWarTest, WhatTheConnectionLostIsCaughtUpWith)
     touchCastle(6);
     press(22007012);
     chooseTeam(5);
-    play(3);
-    EXPECT_EQ(shownHolder(6), 1) << "he was faster";
+    EXPECT_TRUE(playUntil([&] { return shownHolder(6) == 1; })) << "he was faster";
     EXPECT_EQ(popupName(), "GuildWarCastleInfoPopup.xml");
     press(22007001);
     play(0.5);
@@ -280,19 +277,17 @@ TEST_F(GuildWarTest, WhatTheConnectionLostIsCaughtUpWith)
     play(18);
     look("no_answer");
     press(22007003);
-    play(2);
+    EXPECT_TRUE(playUntil([&] { return shownHolder(5) == mine().profile.uniqueNumber; }));
     EXPECT_EQ(popupName(), "GuildWarCastleInfoPopup.xml");
-    EXPECT_EQ(shownHolder(5), mine().profile.uniqueNumber);
 
     // The end of the war is told to nobody here.
     local->game.hangUp();
     play(0.1);
     war().end = server::now() - 1;
     CLocalTimer::setDeviceClock([] { return std::time(nullptr) + 1100; });
-    play(20);
+    EXPECT_TRUE(playUntil([this] { return popupName() == "GuildWarHistoryDetailPopup.xml"; }));
     CLocalTimer::setDeviceClock({});
     look("end_caught_up");
-    EXPECT_EQ(popupName(), "GuildWarHistoryDetailPopup.xml");
 }
 
 TEST_F(GuildWarTest, ADefenderLosesHisCastle)

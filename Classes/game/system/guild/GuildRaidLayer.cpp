@@ -415,7 +415,10 @@ void GuildRaidLayer::updateDataOnTop(const Packet* packet)
     case reply::RaidMemberEnded:
     case reply::RaidMembersOrdered:
     case reply::RaidMemberOpenedSpot:
+    case reply::RaidSpotsLoaded:
         return reloadData();
+    case reply::DataLoaded: // after a lost reply; the guild's raids come apart from the player's data
+        return hub().ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_INFO_LIST();
     case reply::RaidOrdered:
         return in.u8(0) != 0 ? reloadData() : void();
     case reply::RaidSpotOpened:
