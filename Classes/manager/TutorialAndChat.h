@@ -47,6 +47,7 @@ public:
     virtual void hideChat() = 0;
     virtual void nextChatMode() = 0;
     virtual bool isChatModeFull() = 0;
+    virtual void sendPersonalChat(const char* /*nickName*/) { } // opens the window to write to that player
     virtual void setCurAbsLayerInfo(AbsLayer*) = 0;
     virtual void forgetLayer(AbsLayer*) = 0;
 };

@@ -59,6 +59,12 @@ void showMail(const Reply&, Player&)
     engine::notifications().post("nc_refresh_mailbox");
 }
 
+// Also when the mail box has been closed meanwhile.
+void giftReceived(const Reply& reply, Player&)
+{
+    screenServices().receiveGifts(reply.succeeded());
+}
+
 void championOfPVP1(const Reply&, Player& player)
 {
     player.setIsPVP1ChampionTrophy_Has(true);
@@ -98,14 +104,14 @@ constexpr ReplyRow kReplies[] = {
     {reply::MissionRewarded, nullptr, Forward::Always},
     {reply::LevelUpMissionRewarded, levelUpMissionRewarded, Forward::ByHandler},
     {reply::CouponAnswered, whenAccepted<couponRedeemed>, Forward::Always},
-    {601, whenAccepted<appLinkRewarded>, Forward::OnSuccess},
+    {reply::InvitationRewarded, whenAccepted<appLinkRewarded>, Forward::OnSuccess},
 
     {97, clearMail, Forward::Never},
     {98, addMessage, Forward::Never},
     {99, addGift, Forward::Never},
     {100, addFriend, Forward::Never},
     {reply::MailEnd, showMail, Forward::Never},
-    {reply::GiftReceived, nullptr, Forward::OnSuccess},
+    {reply::GiftReceived, giftReceived, Forward::OnSuccess},
     {reply::MessageSent, nullptr, Forward::Always},
     {reply::RecipientsBegin, nullptr, Forward::Always},
     {reply::Recipients, nullptr, Forward::Always},

@@ -300,6 +300,7 @@ enum Id : std::uint16_t {
     FriendConnectAsked = 584,
     FriendCounts = 586,
     FriendInvitations = 599,
+    InvitationRewarded = 601,
 };
 
 }

@@ -55,6 +55,7 @@ struct ScreenServices {
     Receiver updateGiftList = ignoreRecord;
     Receiver updateMailboxFriendsList = ignoreRecord;
     Action finalizeMail = ignore;
+    std::function<void(bool isGranted)> receiveGifts = [](bool) {}; // those that were asked for
 
     // Red dots, and what the framework needs to know
     Question heroesHaveNotice = no; // CharacterListLayer::hasNotice

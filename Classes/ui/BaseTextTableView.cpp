@@ -64,6 +64,21 @@ BaseTextTableView::BaseTextTableView(Size size)
     add(table_);
 }
 
+RefPtr<BaseTextTableView> BaseTextTableView::copyWith(const std::string& text) const
+{
+    const auto copy = make<BaseTextTableView>(contentSize());
+    copy->font_ = font_;
+    copy->fontSize_ = fontSize_;
+    copy->lineHeight_ = lineHeight_;
+    copy->alignment_ = alignment_;
+    copy->textColor_ = textColor_;
+    copy->table_->setDirection(table_->direction());
+    copy->setAnchor(anchor().x, anchor().y);
+    copy->setPosition(position());
+    copy->setString(text);
+    return copy;
+}
+
 void BaseTextTableView::setString(const std::string& text)
 {
     text_ = text;

@@ -23,6 +23,7 @@ class BaseTextTableView : public engine::Layer, public engine::TableSource, publ
 public:
     static engine::RefPtr<BaseTextTableView> create(int width, int height);
     explicit BaseTextTableView(engine::Size size);
+    engine::RefPtr<BaseTextTableView> copyWith(const std::string& text) const; // as large, at the same place
 
     // The look comes before the text.
     void setFontName(const std::string& font) { font_ = font; }

@@ -99,6 +99,25 @@ std::string timeSince(std::time_t time)
     return AbsLayer::GetTimeString(seconds, 1, false, 0) + " " + localized("ui.pvp.before");
 }
 
+std::string lastSeen(bool isOnline, std::time_t lastLogin)
+{
+    if (isOnline || lastLogin == 0)
+        return localized("ui.time.loginnow");
+    const long away = std::max<long>(Player::getCurrentTimeT() - lastLogin, 1);
+    return AbsLayer::GetTimeString(away, 2, false, 0) + " " + localized("ui.time.before");
+}
+
+const char* presenceLight(bool isOnline, std::time_t lastLogin)
+{
+    constexpr long day = 86400;
+    const long days = (Player::getCurrentTimeT() - lastLogin) / day;
+    if (isOnline)
+        return "Kelda/image/mask/icon_light_green";
+    if (days < 1)
+        return "Kelda/image/mask/icon_light_yellow";
+    return days > 10 ? "Kelda/image/mask/icon_light_red" : "Kelda/image/mask/icon_light_black";
+}
+
 long practiceWait(std::int64_t opponent)
 {
     constexpr long pause = 3600;

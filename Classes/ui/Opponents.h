@@ -43,6 +43,8 @@ void showFace(Node* box, const ST_PlayerBasic& player, int faceTag, int frameTag
 int faceOfTeam(std::span<const ST_Character> team);
 std::string guildName(const char (&name)[32], const std::string& without);
 std::string timeSince(std::time_t time); // 3h ago
+std::string lastSeen(bool isOnline, std::time_t lastLogin); // Online, 3h 20m ago
+const char* presenceLight(bool isOnline, std::time_t lastLogin); // the picture that says it at a glance
 long practiceWait(std::int64_t opponent); // seconds until the player may practise against him again
 // PopupPVPEnemyInfo.xml; its button 22007002 is the caller's. A mixed team keeps its order.
 void showPlayerDetailInfoPopup(const ST_PVP12_PlayerInfo& info, AbsLayer* layer, bool isMixedTeam, bool hasButton);

@@ -89,7 +89,7 @@ void tellSetOffer(const Request& r)
 // How much news of a kind there is since the player last looked.
 void countNews(const Request& r)
 {
-    enum Kind { GIFTS = 1, FOREST_ATTACKS = 3, MESSAGES = 9, NOTICES = 10 };
+    enum Kind { GIFTS = 1, FOREST_ATTACKS = 3, THANKS = 7, APPLICANTS = 8, MESSAGES = 9, NOTICES = 10 };
     constexpr std::uint8_t notice = 3;
     const std::uint8_t kind = r.in.u8(16);
     const auto isNew = [since = r.in.i32(17)](const auto& mail) { return mail.sendTime > since; };
@@ -101,6 +101,11 @@ void countNews(const Request& r)
     if (kind == FOREST_ATTACKS)
         count = std::count_if(r.save.forestAttacks.begin(), r.save.forestAttacks.end(),
             [since = r.in.i32(17)](const auto& attack) { return attack.isRewarded == 0 && attack.time > since; });
+    if (kind == APPLICANTS)
+        count = std::ssize(r.save.applicants);
+    if (kind == THANKS)
+        count = std::count_if(r.save.friends.begin(), r.save.friends.end(),
+            [](const auto& each) { return each.second.reward == Friend::REWARD_WAITS; });
     if (kind == MESSAGES || kind == NOTICES)
         count = std::count_if(messages.begin(), messages.end(),
             [&](const auto& mail) { return (mail.kind == notice) == (kind == NOTICES) && isNew(mail); });

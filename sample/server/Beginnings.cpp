@@ -1,6 +1,7 @@
 #include "Beginnings.h"
 
 #include "Mail.h"
+#include "Strangers.h"
 #include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
@@ -69,6 +70,17 @@ void trainHeroes(Player& player)
     }
 }
 
+// Some friends, one of whom has a thank-you ready, and some who would like to be.
+void meetPeople(Save& save)
+{
+    const std::int64_t neighbour = Strangers::nearLevel(save.player.purse.level);
+    for (int i = 1; i <= 4; ++i) {
+        save.friends[neighbour + i] = {};
+        save.applicants.push_back(neighbour + 20 + i);
+    }
+    save.friends[neighbour + 1].reward = Friend::REWARD_WAITS;
+}
+
 }
 
 void equipNewcomer(Save& save)
@@ -100,6 +112,7 @@ void equipVeteran(Save& save)
         player.grant(type, amount);
     for (const ST_ItemInfo& item : player.GetItemInfoMgr()->GetItemInfoList())
         player.grant(POINT_ITEM, 40, item.slItemUniqueNumber);
+    meetPeople(save);
     for (std::uint8_t group = FirstGroup; group <= LastGroup; ++group)
         if (group != Town)
             save.finishedTutorials.push_back(group);

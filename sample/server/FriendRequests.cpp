@@ -10,11 +10,30 @@ constexpr std::size_t kMostFriends = 50;
 constexpr int kCallAgain = 3 * 3600;
 
 enum Answer { SENT = 1, OWN_LIST_FULL = 2, ALREADY_FRIENDS = 4 };
-enum RewardState : std::uint8_t { NO_REWARD, REWARD_WAITS, REWARD_TAKEN };
 
 std::vector<std::int64_t> numbersIn(const Request& r, std::size_t countAt)
 {
     return r.in.records<std::int64_t>(countAt, countAt + 1, 50);
+}
+
+// Two strangers of three are there; the others were, up to two weeks ago.
+struct Presence {
+    std::uint8_t isOnline = 1;
+    std::int32_t lastLogin = now();
+};
+Presence presenceOf(std::int64_t number)
+{
+    constexpr std::int64_t twoWeeks = 14 * 86400;
+    if (!Strangers::isStranger(number) || number % 3 != 0)
+        return {};
+    return {0, static_cast<std::int32_t>(now() - number * 77777 % twoWeeks - 60)};
+}
+
+// Who has thanked may be called again after the pause.
+void rest(Friend& state)
+{
+    if (state.reward == Friend::REWARD_TAKEN && now() - state.lastCall >= kCallAgain)
+        state.reward = Friend::NO_REWARD;
 }
 
 void countFriends(const Request& r)
@@ -26,8 +45,12 @@ void listFriends(const Request& r)
 {
     PacketWriter list;
     list.u8(static_cast<std::uint8_t>(r.save.friends.size()));
-    for (const auto& [number, state] : r.save.friends)
-        list.put(r.world.basicOf(number)).u8(1).i32(now()).i32(state.lastCall).u8(state.reward);
+    for (auto& [number, state] : r.save.friends) {
+        rest(state);
+        const Presence presence = presenceOf(number);
+        list.put(r.world.basicOf(number)).u8(presence.isOnline).i32(presence.lastLogin);
+        list.i32(state.lastCall).u8(state.reward);
+    }
     r.send(574);
     r.send(575, list);
     r.send(576);
@@ -37,7 +60,9 @@ void writeFound(PacketWriter& list, const Request& r, std::int64_t number)
 {
     const auto& asked = r.save.askedFriends;
     const bool isAsked = std::find(asked.begin(), asked.end(), number) != asked.end();
-    list.put(r.world.basicOf(number)).u8(isAsked).u8(r.save.friends.contains(number)).u8(1).i32(now());
+    const Presence presence = presenceOf(number);
+    list.put(r.world.basicOf(number)).u8(isAsked).u8(r.save.friends.contains(number));
+    list.u8(presence.isOnline).i32(presence.lastLogin);
 }
 
 void listApplicants(const Request& r)
@@ -102,21 +127,24 @@ void acceptApplicants(const Request& r)
 {
     for (const std::int64_t number : numbersIn(r, 16)) {
         const auto& waiting = r.save.applicants;
-        Save* other = r.world.find(number);
-        if (!other || std::find(waiting.begin(), waiting.end(), number) == waiting.end())
+        if (std::find(waiting.begin(), waiting.end(), number) == waiting.end())
             continue;
         if (r.save.friends.size() >= kMostFriends)
             return r.reply(r.result(OWN_LIST_FULL));
         befriend(r.save, number);
-        befriend(*other, r.player.profile.uniqueNumber);
+        if (Save* other = r.world.find(number))
+            befriend(*other, r.player.profile.uniqueNumber);
     }
     r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.save.friends.size())));
 }
 
 void rejectApplicants(const Request& r)
 {
-    for (const std::int64_t number : numbersIn(r, 24))
+    for (const std::int64_t number : numbersIn(r, 24)) {
         std::erase(r.save.applicants, number);
+        if (Save* other = r.world.find(number))
+            std::erase(other->askedFriends, r.player.profile.uniqueNumber);
+    }
     r.replyIf(true);
 }
 
@@ -131,10 +159,17 @@ void part(const Request& r)
 void showProfile(const Request& r)
 {
     const std::int64_t number = r.in.i64(16);
+    constexpr std::int32_t lastMap = 1;
     const auto team = r.world.teamOf(number);
     PacketWriter out;
-    out.put(r.world.basicOf(number)).i32(1).i32(0).i32(r.world.powerOf(number)).i32(0);
-    out.u8(1).i32(now()).u8(r.save.friends.contains(number)).i16(0);
+    const auto rankIn = [number](const std::vector<std::int64_t>& ladder) {
+        const auto place = std::find(ladder.begin(), ladder.end(), number);
+        return place == ladder.end() ? 0 : static_cast<std::int32_t>(place - ladder.begin()) + 1;
+    };
+    const Presence presence = presenceOf(number);
+    out.put(r.world.basicOf(number)).i32(lastMap).i32(0);
+    out.i32(rankIn(r.world.ladders[0])).i32(rankIn(r.world.ladders[1]));
+    out.u8(presence.isOnline).i32(presence.lastLogin).u8(r.save.friends.contains(number)).i16(0);
     const std::string guild = r.world.guildNameOf(number);
     r.reply(out.u8(!guild.empty()).text(guild, 32).text("Hello there!", 128).put(team));
 }
@@ -145,9 +180,12 @@ void call(const Request& r)
     bool isAnyCalled = false;
     for (const std::int64_t number : numbersIn(r, 16)) {
         const auto found = r.save.friends.find(number);
-        if (found == r.save.friends.end() || now() - found->second.lastCall < kCallAgain)
+        if (found == r.save.friends.end())
             continue;
-        found->second = {now(), REWARD_WAITS};
+        rest(found->second);
+        if (found->second.reward != Friend::NO_REWARD || now() - found->second.lastCall < kCallAgain)
+            continue;
+        found->second = {now(), Friend::REWARD_WAITS};
         isAnyCalled = true;
     }
     r.reply(r.result(isAnyCalled ? 1 : 2));
@@ -158,9 +196,9 @@ void takeThanks(const Request& r)
     int waiting = 0;
     for (const std::int64_t number : numbersIn(r, 16)) {
         const auto found = r.save.friends.find(number);
-        if (found == r.save.friends.end() || found->second.reward != REWARD_WAITS)
+        if (found == r.save.friends.end() || found->second.reward != Friend::REWARD_WAITS)
             continue;
-        found->second.reward = REWARD_TAKEN;
+        found->second.reward = Friend::REWARD_TAKEN;
         ++waiting;
     }
     if (waiting > 0)

@@ -143,11 +143,32 @@ void rewardCollection(const Request& r)
 
 // --- Mail
 
+// Strangers among the friends get on in the night.
+PacketWriter newsOfFriends(const Request& r)
+{
+    constexpr std::uint8_t levelReached = 1;
+    constexpr int night = 86400;
+    PacketWriter news;
+    std::uint8_t count = 0;
+    for (const auto& [number, state] : r.save.friends) {
+        if (!Strangers::isStranger(number))
+            continue;
+        const ST_PlayerBasic basic = r.world.basicOf(number);
+        const auto time = static_cast<std::int32_t>(now() - now() % night - number * 60);
+        news.i64(number).u8(levelReached).text(basic.nickName, 32).i64(number);
+        news.u8(basic.frameIndex).i32(basic.profileImage).i32(basic.level).i32(time).text("", 200);
+        ++count;
+    }
+    return PacketWriter().u8(count).raw(news.data(), news.size());
+}
+
+// The newest first.
 void listMail(const Request& r)
 {
     r.send(97);
-    for (const ST_MailBoxMessage& message : r.save.messages)
-        r.send(98, PacketWriter().put(message));
+    for (auto message = r.save.messages.rbegin(); message != r.save.messages.rend(); ++message)
+        r.send(98, PacketWriter().put(*message));
+    r.send(100, newsOfFriends(r));
     sendList<ST_MailBoxGift>(r.client, 99, r.save.gifts);
     r.send(101);
 }
@@ -185,6 +206,8 @@ void writeMessage(const Request& r)
     Save* receiver = r.world.find(to);
     if (receiver)
         sendMessage(*receiver, r.player.GetPlayerBasic(), r.in.text(224, 2000));
+    if (Strangers::isStranger(to))
+        sendMessage(r.save, r.world.basicOf(to), "Thank you for writing! See you in the arena.");
     r.replyIf(receiver || Strangers::isStranger(to));
 }
 

@@ -21,8 +21,9 @@ inline std::int32_t now()
 #pragma pack(push, 1)
 
 struct Friend {
+    enum Reward : std::uint8_t { NO_REWARD, REWARD_WAITS, REWARD_TAKEN };
     std::int32_t lastCall = 0;
-    std::uint8_t reward = 0; // 1 waits, 2 taken
+    std::uint8_t reward = NO_REWARD; // for the last call
 };
 
 // Before and after the attack.

@@ -31,6 +31,8 @@
 #include "game/system/social/DailyQuestLayer.h"
 #include "game/system/social/MissionLayer.h"
 #include "game/system/social/RestaurantLayer.h"
+#include "game/system/social/MailBoxLayer.h"
+#include "game/system/social/SocialLayer.h"
 #include "game/system/start/InitLayer.h"
 #include "game/system/start/PrologLayer.h"
 #include "game/system/start/StartLayer.h"
@@ -63,6 +65,8 @@ void installScreens()
         {SCENE_PROVE, ProveScene::create},
         {SCENE_MAP, MapScene::create},
         {SCENE_MAP_CHAPTER, MapChapterScene::create},
+        {SCENE_MAIL_BOX, MailBoxScene::create},
+        {SCENE_SOCIAL, SocialScene::create},
         {SCENE_MAP_INFO, MapInfoScene::create},
         {SCENE_RESULT, ResultScene::create},
         {SCENE_GUILD, GuildScene::create},
@@ -91,6 +95,7 @@ void installScreens()
     DailyAttendLayer::install();
     GachaLayer::install();
     MapChapterLayer::install();
+    MailBoxLayer::install();
     MapEnterCharacterLayer::install();
     PVPMainLayer::install();
     PVPSpecialLayer::install();

@@ -54,7 +54,7 @@ public:
     // --- Messages
 
     void setChatType(ChatType type) { shownList_ = sendTarget_ = type; }
-    void sendPersonalChat(const char* nickName); // opens the window to write to that player
+    void sendPersonalChat(const char* nickName) override;
     void updateEditBox(const char* text);
     void updatePersonalMsgTo(const ST_ChatMsgData& message);
     void updateMsgLine(CustomRichText* line, CustomRichText* time, const ST_ChatMsgData& message);

@@ -1,0 +1,247 @@
+#include "game/system/social/MailBoxLayer.h"
+#include "game/system/social/SocialLayer.h"
+#include "net/ReplyIds.h"
+#include "sample/server/Mail.h"
+#include "screens/ServedKit.h"
+
+namespace {
+
+ST_MailBoxGift giftOf(std::int64_t id, int time, int expiry = 0)
+{
+    ST_MailBoxGift gift;
+    gift.id = id;
+    gift.kind = 6;
+    gift.sendTime = time;
+    gift.expiryTime = expiry;
+    gift.pointCount = 1;
+    gift.points[0] = {POINT_ITEM, 60, 1203};
+    return gift;
+}
+
+template <class Mail>
+std::string idsOf(const std::vector<Mail>& list)
+{
+    std::string ids;
+    for (const Mail& mail : list)
+        ids += std::to_string(std::int64_t{mail.id}) + " ";
+    return ids;
+}
+
+class SocialTest : public ServedKit {
+protected:
+    SocialTest() { MailBoxLayer::install(); }
+
+    void look(const char* name)
+    {
+        const char* album = std::getenv("PICTURES");
+        if (!album)
+            return;
+        step(0.8);
+        savePicture(std::string(album) + "/social_" + name + ".png");
+    }
+    bool playUntilPopup(const std::string& name)
+    {
+        return playUntil([&] { return popupName() == name; });
+    }
+    std::size_t rows(ui::Path path)
+    {
+        auto* table = dynamic_cast<engine::TableView*>(at(path));
+        return table && table->source() ? static_cast<std::size_t>(table->source()->cellCount(table)) : 0;
+    }
+    server::Save& save() { return *local->world.find(mine().profile.uniqueNumber); }
+    static constexpr int kWater = 1203;
+};
+
+}
+
+// --- The store
+
+TEST(MailBoxData, KeepsTheNewestFirstAndEachOnce)
+{
+    CMailBoxDataMgr mail;
+    for (const auto& gift : {giftOf(7, 100), giftOf(3, 100), giftOf(5, 300), giftOf(7, 400)})
+        mail.pushGift(gift);
+    EXPECT_EQ(idsOf(mail.gifts()), "7 5 3 ");
+    for (const int kind : {3, 1, 2, 3, 5, 4, 3}) {
+        ST_MailBoxMessage message;
+        message.id = message.sendTime = static_cast<int>(mail.notices().size() + 10 * mail.messages().size()) + 1;
+        message.kind = static_cast<std::uint8_t>(kind);
+        std::fill(std::begin(message.title), std::end(message.title), 'x');
+        mail.pushMessage(message);
+    }
+    mail.finalizeData();
+    EXPECT_EQ(mail.messages().size(), 2u);
+    ASSERT_EQ(mail.notices().size(), 3u);
+    EXPECT_GT(mail.notices()[0].sendTime, mail.notices()[2].sendTime);
+    EXPECT_EQ(std::strlen(mail.notices()[0].title), sizeof(ST_MailBoxMessage::title) - 1);
+}
+
+// --- The mail box
+
+TEST_F(SocialTest, GiftsAreTakenOnceAndOnBothSides)
+{
+    signInToServer(server::Beginning::Veteran);
+    const int now = static_cast<int>(Player::getCurrentTimeT());
+    save().gifts = {giftOf(1, now - 500), giftOf(2, now - 400, now + 90000), giftOf(3, now - 300, now + 2)};
+    save().lastMail = 3;
+    const std::int64_t held = mine().GetPointValue(POINT_ITEM, kWater);
+    open<MailBoxLayer, SCENE_MAIL_BOX>();
+    ASSERT_TRUE(playUntil([&] { return MailBoxLayer::s_oDataMgr.gifts().size() == 3; }));
+    look("gifts");
+    pressInRow({10000, 10000, 10000, 500000}, 1, 3007002);
+    pressInRow({10000, 10000, 10000, 500000}, 1, 3007002); // impatient
+    ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
+    look("taken");
+    press(22007001);
+    EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), held + 60);
+    EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.gifts()), "3 1 ");
+
+    play(2.5); // the newest one expires before the player's eyes
+    look("expired");
+    press(2007006);
+    ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
+    press(22007001);
+    EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), held + 120);
+    EXPECT_EQ(theirs().GetPointValue(POINT_ITEM, kWater), held + 120);
+    EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.gifts()), "");
+    EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.receivedGifts()), "2 1 ");
+    look("all_taken");
+}
+
+// The answer to a claim finds the screen closed and another one open.
+TEST_F(SocialTest, AGiftIsNotLostWithTheScreen)
+{
+    signInToServer(server::Beginning::Veteran);
+    save().gifts = {giftOf(1, 500), giftOf(2, 400)};
+    const std::int64_t held = mine().GetPointValue(POINT_ITEM, kWater);
+    open<MailBoxLayer, SCENE_MAIL_BOX>();
+    ASSERT_TRUE(playUntil([&] { return MailBoxLayer::s_oDataMgr.gifts().size() == 2; }));
+    pressInRow({10000, 10000, 10000, 500000}, 0, 3007002);
+    MailBoxLayer::s_oDataMgr.clearAll();
+    ASSERT_TRUE(playUntil([&] { return mine().GetPointValue(POINT_ITEM, kWater) > held; }));
+    EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), held + 60);
+}
+
+TEST_F(SocialTest, FullBagsAskFirst)
+{
+    signInToServer(server::Beginning::Veteran);
+    ST_MailBoxGift large = giftOf(1, 500);
+    large.points[0].value = 99999;
+    save().gifts = {large};
+    open<MailBoxLayer, SCENE_MAIL_BOX>();
+    ASSERT_TRUE(playUntil([&] { return !MailBoxLayer::s_oDataMgr.gifts().empty(); }));
+    press(2007006);
+    EXPECT_EQ(popupName(), "pointover_PopupOkCancel.xml");
+    look("full_bags");
+    press(22007002);
+    ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
+    EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), theirs().GetPointValue(POINT_ITEM, kWater));
+}
+
+TEST_F(SocialTest, LettersNewsAndNotices)
+{
+    signInToServer(server::Beginning::Veteran);
+    server::sendNotice(save(), "The harvest fair", "Come to the fair!//n//nBring a basket.");
+    server::sendNotice(save(), "The fair is over", "Thank you all.");
+    const std::int64_t friendly = save().friends.begin()->first;
+    server::sendMessage(
+        save(), local->world.basicOf(friendly), "Shall we meet in the arena tonight? Bring your best heroes!");
+    open<MailBoxLayer, SCENE_MAIL_BOX>("last");
+    ASSERT_TRUE(playUntil([&] { return isShown({10000, 10000, 20000}); })) << "opens with the notices";
+    EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The fair is over");
+    EXPECT_FALSE(isShown({10000, 10000, 20000, 20000, 4007003}));
+    press(4007002);
+    step(0.5);
+    EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The harvest fair");
+    look("notice");
+    press(2007004);
+    EXPECT_EQ(rows({10000, 10000, 10000, 510000}), save().friends.size());
+    look("news");
+    press(2007003);
+    look("letters");
+    pressInRow({10000, 10000, 10000, 510000}, 0, 3007003);
+    ui::setText(at({6000}), {}, "I am already there. Look for the green hat, and don't forget the cake this time!");
+    look("answer");
+    press(22007002);
+    press(22007002); // one letter only
+    ASSERT_TRUE(playUntilPopup(""));
+    EXPECT_EQ(save().messages.size(), 5u) << "one answer to one letter";
+
+    press(2007007);
+    press(22007003);
+    ASSERT_TRUE(playUntil([&] { return rows({30000, 550000}) == save().friends.size(); }));
+    pressInRow({30000, 550000}, 0, 22007004);
+    look("writer");
+    pressBack();
+    EXPECT_EQ(popupName(), "");
+}
+
+// --- Friends
+
+TEST_F(SocialTest, FriendsAreGreetedAndThank)
+{
+    signInToServer(server::Beginning::Veteran);
+    const std::int64_t gold = mine().purse.gameMoney;
+    open<SocialLayer, SCENE_SOCIAL>();
+    const ui::Path list = {10000, 10000, 30000, 10000, 500000};
+    ASSERT_TRUE(playUntil([&] { return rows(list) == 4; }));
+    look("friends");
+    press(4007005); // all thanks: there is one
+    ASSERT_TRUE(playUntilPopup("PopupRewardItem.xml"));
+    play(0.3);
+    look("thanks");
+    press(22007002);
+    EXPECT_GT(mine().purse.gameMoney, gold);
+    EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
+
+    press(4007006);
+    EXPECT_EQ(popupName(), "Friend_connect_request_all.xml");
+    look("greet");
+    press(22007002);
+    ASSERT_TRUE(playUntil([&] { return save().friends.rbegin()->second.reward == server::Friend::REWARD_WAITS; }));
+    play(0.3);
+    press(4007006);
+    EXPECT_EQ(popupName(), "") << "nobody is left";
+    look("greeted");
+}
+
+TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
+{
+    signInToServer(server::Beginning::Veteran);
+    open<SocialLayer, SCENE_SOCIAL>();
+    play(0.3);
+    press(3007003);
+    const ui::Path applicants = {10000, 10000, 30000, 20000, 500000};
+    ASSERT_TRUE(playUntil([&] { return rows(applicants) == 4; }));
+    look("applicants");
+    pressInRow(applicants, 0, 4007004);
+    ASSERT_TRUE(playUntil([&] { return rows(applicants) == 3; }));
+    press(4007005);
+    ASSERT_TRUE(playUntil([&] { return rows(applicants) == 0; }));
+    look("no_applicants");
+    EXPECT_EQ(save().friends.size(), 5u);
+
+    press(3007004);
+    const ui::Path found = {10000, 10000, 30000, 30000, 500000};
+    ASSERT_TRUE(playUntil([&] { return rows(found) > 0; }));
+    look("search");
+    press(4007006);
+    ASSERT_TRUE(playUntil([&] { return save().friends.size() > 5; }));
+
+    play(0.3);
+    press(3007002);
+    play(0.3);
+    pressInRow({10000, 10000, 30000, 10000, 500000}, 0, 4007002);
+    ASSERT_TRUE(playUntilPopup("SoicalUserInfoPopup.xml")) << popupName();
+    look("profile");
+    const std::size_t before = save().friends.size();
+    press(22007005);
+    look("part");
+    press(22007002);
+    ASSERT_TRUE(playUntilPopup(""));
+    EXPECT_EQ(save().friends.size(), before - 1);
+    play(0.3);
+    press(3007005);
+    play(0.3);
+    look("invitations");
+}
