@@ -1,8 +1,12 @@
+#include "engine/storage/Settings.h"
+#include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "game/system/social/MailBoxLayer.h"
 #include "game/system/social/SocialLayer.h"
+#include "game/system/town/SystemLayer.h"
 #include "net/ReplyIds.h"
 #include "sample/server/Mail.h"
 #include "screens/ServedKit.h"
+#include "server/ServerTest.h"
 
 namespace {
 
@@ -27,9 +31,23 @@ std::string idsOf(const std::vector<Mail>& list)
     return ids;
 }
 
+// Somebody else at the same server, without screens.
+struct Other : ServerTest {
+    using Who = Identity;
+    static Who arrive(PlainClient& front, PlainClient& game)
+    {
+        const Answer account = signIn(front);
+        const Who player = login(game, {account.in().i64(4), account.in().i64(12)});
+        load(game, player);
+        return player;
+    }
+    static PacketWriter from(const Who& player) { return as(player); }
+};
+
 class SocialTest : public ServedKit {
 protected:
     SocialTest() { MailBoxLayer::install(); }
+    ~SocialTest() override { CLocalTimer::setDeviceClock(nullptr); }
 
     void look(const char* name)
     {
@@ -154,6 +172,18 @@ TEST_F(SocialTest, LettersNewsAndNotices)
     step(0.5);
     EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The harvest fair");
     look("notice");
+    const auto drag = [this](engine::Point by) {
+        const engine::Point from{640, 260};
+        engine::dispatcher().touchBegan(1, from);
+        for (const float part : {0.1f, 0.5f, 1.f})
+            engine::dispatcher().touchMoved(1, {from.x + by.x * part, from.y + by.y * part});
+        engine::dispatcher().touchEnded(1, {from.x + by.x, from.y + by.y});
+        step(0.6);
+    };
+    drag({-150, 220}); // reading on
+    EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The harvest fair");
+    drag({-300, 10});
+    EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The fair is over");
     press(2007004);
     EXPECT_EQ(rows({10000, 10000, 10000, 510000}), save().friends.size());
     look("news");
@@ -240,8 +270,175 @@ TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
     press(22007002);
     ASSERT_TRUE(playUntilPopup(""));
     EXPECT_EQ(save().friends.size(), before - 1);
+    EXPECT_TRUE(playUntil([&] { return rows({10000, 10000, 30000, 10000, 500000}) == before - 1; }));
     play(0.3);
     press(3007005);
     play(0.3);
     look("invitations");
+}
+
+TEST_F(SocialTest, TwoPlayersMeet)
+{
+    signInToServer(server::Beginning::Veteran);
+    const std::int64_t me = mine().profile.uniqueNumber;
+    save().applicants.clear();
+    save().friends.clear();
+    PlainClient front(local->front.port(), *local);
+    PlainClient game(local->game.port(), *local);
+    const Other::Who other = Other::arrive(front, game);
+    ASSERT_GT(other.number, 0);
+    EXPECT_EQ(game.ask(567, Other::from(other).u8(1).i64(me), 568).in().i32(0), 1);
+
+    constexpr std::uint8_t applicantNews = 8;
+    const auto hasNews = [&] { return layouts().get_RES_MAINSTATUS_CHANGE_CHECK(applicantNews).value > 0; };
+    open<SystemLayer, SCENE_SYSTEM>();
+    EXPECT_TRUE(playUntil(hasNews)) << "the town tells of it";
+    open<SocialLayer, SCENE_SOCIAL>();
+    play(0.3);
+    press(3007003);
+    const ui::Path applicants = {10000, 10000, 30000, 20000, 500000};
+    ASSERT_TRUE(playUntil([&] { return rows(applicants) == 1; }));
+    EXPECT_FALSE(hasNews());
+    play(0.3);
+    pressInRow(applicants, 0, 4007004);
+    ASSERT_TRUE(playUntil([&] { return rows(applicants) == 0; }));
+    EXPECT_TRUE(local->world.find(other.number)->friends.contains(me));
+
+    EXPECT_EQ(
+        game.ask(107, Other::from(other).i64(me).text(" ", 200).text("Hello, friend!", 2000), 108).in().i32(0), 1);
+    game.ask(577, Other::from(other).i64(me), 578);
+    play(0.3);
+    press(3007002);
+    play(0.5);
+    EXPECT_EQ(rows({10000, 10000, 30000, 10000, 500000}), 0u);
+    look("no_friends");
+    open<MailBoxLayer, SCENE_MAIL_BOX>();
+    ASSERT_TRUE(playUntil([] { return !MailBoxLayer::s_oDataMgr.messages().empty(); }));
+    EXPECT_STREQ(MailBoxLayer::s_oDataMgr.messages()[0].text, "Hello, friend!");
+}
+
+TEST_F(SocialTest, PracticeWaitsAnHourAndLosesNobody)
+{
+    signInToServer(server::Beginning::Veteran);
+    open<SocialLayer, SCENE_SOCIAL>();
+    play(0.3);
+    const std::int64_t rival = save().friends.begin()->first;
+    const std::string key = text::format("%lld.practicePVP.%lld", mine().profile.uniqueNumber, rival);
+    const auto isOpen = [&] { return ui::find<CustomActionButton>(at({22007004}), {})->isEnabled(); };
+    engine::settings().setInt(key, static_cast<int>(Player::getCurrentTimeT()) - 3500);
+    pressInRow({10000, 10000, 30000, 10000, 500000}, 0, 4007002);
+    ASSERT_TRUE(playUntilPopup("SoicalUserInfoPopup.xml"));
+    EXPECT_FALSE(isOpen());
+    look("practice_waits");
+    engine::settings().setInt(key, static_cast<int>(Player::getCurrentTimeT()) - 3600);
+    layer().notifyEnter(true);
+    EXPECT_TRUE(isOpen());
+    ASSERT_TRUE(layer<SocialLayer>().teamOpponent());
+    EXPECT_EQ(layer<SocialLayer>().teamOpponent()->player.uniqueNumber, rival);
+    registerScenes({{SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create}});
+    play(0.3);
+    press(22007004);
+    EXPECT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_MAP_ENTER_CHARACTER; }));
+    settle();
+    look("practice");
+    layouts().CloseScene(true, 1);
+    settle();
+    EXPECT_EQ(popupName(), "SoicalUserInfoPopup.xml");
+}
+
+// What a server would never send, and what fits no list.
+TEST_F(SocialTest, EmptyRecordsAreNeverAsked)
+{
+    const std::time_t standing = Player::getCurrentTimeT();
+    CLocalTimer::setDeviceClock([standing] { return standing; });
+    enterWorld();
+    signIn(77, 88);
+    connectToGame();
+    open<SocialLayer, SCENE_SOCIAL>();
+    ST_PlayerBasic person;
+    person.Set(501, "Rose", 9, 1, 30);
+    sent();
+    const auto now = static_cast<std::int32_t>(Player::getCurrentTimeT());
+    tell(reply::FriendsBegin);
+    tell(reply::Friends,
+        PacketWriter()
+            .u8(200)
+            .put(person)
+            .u8(1)
+            .i32(now)
+            .i32(now - 10799)
+            .u8(0)
+            .put(person)
+            .u8(1)
+            .i32(now)
+            .i32(0)
+            .u8(3));
+    tell(reply::FriendsEnd);
+    EXPECT_EQ(rows({10000, 10000, 30000, 10000, 500000}), 2u);
+    look("odd_records");
+    hub->on_received_wait_packet();
+    press(4007006);
+    EXPECT_EQ(popupName(), "") << "greeted a second too early";
+
+    press(3007004);
+    tell(reply::FriendCounts, PacketWriter().u8(48));
+    tell(reply::StrangersBegin);
+    PacketWriter found;
+    found.u8(6);
+    for (int i = 0; i < 6; ++i) {
+        person.uniqueNumber = i == 0 ? 0 : 600 + i;
+        found.put(person).u8(0).u8(0).u8(1).i32(now);
+    }
+    tell(reply::Strangers, found);
+    tell(reply::StrangersEnd);
+    sent();
+    hub->on_received_wait_packet();
+    press(4007006);
+    const auto packets = sent();
+    ASSERT_EQ(packets.size(), 1u);
+    EXPECT_EQ(packets[0].payloadReader().u8(16), 2) << "two places are left";
+    EXPECT_EQ(packets[0].payloadReader().i64(17), 601);
+}
+
+TEST_F(SocialTest, GiftsSayWhatTheyAreFor)
+{
+    signInToServer(server::Beginning::Veteran);
+    struct Case {
+        std::uint8_t kind;
+        int param;
+        const char* said;
+    };
+    constexpr Case cases[] = {{7, 23, "4. step - Collection reward"}, {10, 360001, "1h"}, {12, 301, "place 3"},
+        {18, 0, "Stamina ticket (2 days left)"}, {31, 1, "Package: Start"}, {5, 0, "Thank you for waiting"}};
+    const auto now = static_cast<std::int32_t>(Player::getCurrentTimeT());
+    mine().purchases.dailyStamina.end = now + 2 * 86400 + 100;
+    save().gifts.clear();
+    for (const Case& c : cases) {
+        ST_MailBoxGift gift = giftOf(std::ssize(save().gifts) + 1, now, now + 29 * 86400 + 3700);
+        gift.kind = c.kind;
+        gift.kindParam = c.param;
+        gift.pointCount = 5;
+        gift.points[1] = {POINT_CRYSTAL, 12500, 0};
+        gift.points[2] = {POINT_HERO, 1, 9};
+        gift.points[3] = {POINT_GAME_MONEY, 12000000, 0};
+        gift.points[4] = {POINT_ITEM, 999, 1231};
+        std::strcpy(
+            gift.text, "Thank you for waiting while the gates of Kelda were repaired. See you inside, traveller!");
+        save().gifts.push_back(gift);
+    }
+    open<MailBoxLayer, SCENE_MAIL_BOX>();
+    ASSERT_TRUE(playUntil([&] { return MailBoxLayer::s_oDataMgr.gifts().size() == std::size(cases); }));
+    auto* table = dynamic_cast<engine::TableView*>(at({10000, 10000, 10000, 500000}));
+    look("kinds_1");
+    for (int i = 0; i < std::ssize(cases); ++i) {
+        SCOPED_TRACE(cases[i].said);
+        const auto row = table->source()->cellAt(table, i);
+        const std::string said = ui::textAt(ui::rowContent(row), {9002});
+        EXPECT_NE(said.find(cases[i].said), std::string::npos) << said;
+    }
+    table->setOffset({0, 0});
+    look("kinds_2");
+    press(2007006);
+    playUntilPopup("PopupGiftRecv.xml");
+    look("kinds_taken");
 }

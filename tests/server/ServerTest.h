@@ -138,7 +138,7 @@ protected:
         std::int64_t key = 0;
     };
 
-    Answer signIn(PlainClient& front, const std::string& id = {}, const std::string& password = {})
+    static Answer signIn(PlainClient& front, const std::string& id = {}, const std::string& password = {})
     {
         ST_LFrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN request{};
         request.signInKind = 1;
@@ -162,7 +162,7 @@ protected:
         return PacketWriter().i64(who.number).i64(who.key);
     }
     // Signs in at the game server; a new account gets its player.
-    Identity login(PlainClient& game, Identity account)
+    static Identity login(PlainClient& game, Identity account)
     {
         const Answer answer = game.ask(2, obscured(account).i64(17090600), 3);
         Identity player{answer.in().i64(10), answer.in().i64(1)};
@@ -170,7 +170,7 @@ protected:
             player.number = game.ask(4, PacketWriter().i64(player.key).text("Tester", 32), 5).in().i64(4);
         return player;
     }
-    Answer load(PlainClient& game, Identity player)
+    static Answer load(PlainClient& game, Identity player)
     {
         const Answer basics = game.ask(8, obscured(player), 9);
         game.waitFor(31);

@@ -49,7 +49,7 @@ def gift():
     return row(
         WIDTH - 40,
         height,
-        text(9002, 235, 96, size=23, box=(430, 62), align="left", colour=GOLD),
+        text(9002, 235, 96, size=20, box=(430, 76), align="left", colour=GOLD),
         text(9000, 235, 46, size=18, box=(430, 26), align="left"),
         text(9001, 235, 22, size=17, box=(430, 24), align="left", colour=GREY),
         [thing(number) for number in range(1, 6)],

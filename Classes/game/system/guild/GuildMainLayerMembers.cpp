@@ -5,23 +5,15 @@
 #include "manager/LayoutManager.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
+#include "ui/Opponents.h"
 
 namespace {
 
 constexpr const char* kList = "GuildMainMemberListPopup.xml";
 constexpr const char* kDetail = "GuildMainMemberListDetailPopup.xml";
 constexpr int kTable = 560000;
-constexpr std::int64_t kDay = 86400;
 
 enum Tab { BY_LAST_SEEN, BY_CONTRIBUTION, BY_POSITION };
-
-const char* lightOf(bool isOnline, std::int64_t away)
-{
-    if (isOnline)
-        return "green";
-    const std::int64_t days = away / kDay;
-    return days < 1 ? "yellow" : days > 10 ? "red" : "black";
-}
 
 }
 
@@ -78,16 +70,15 @@ void GuildMainLayer::fillMember(Node& row, const Member& member) const
 {
     constexpr const char* captions[] = {
         "txt_guild_lastlogin", "txt_guild_contribution_7days", "txt_guild_challenge_count2"};
-    const std::int64_t away = Player::getCurrentTimeT() - member.data.lastConnectionTime;
+    const std::time_t lastSeen = member.data.lastConnectionTime;
     guild::showMember(&row, member.data.player, member.data.position);
-    ui::setMaskPicture(&row, {8004}, text::format("Kelda/image/mask/icon_light_%s", lightOf(member.isOnline, away)));
+    ui::setMaskPicture(&row, {8004}, ui::presenceLight(member.isOnline, lastSeen));
     ui::setMaskPicture(&row, {8006}, text::format("Kelda/ko/image/mask/%s", captions[tab_]));
     std::string value;
     if (tab_ == BY_CONTRIBUTION)
         value = std::to_string(member.data.contributionIn7Days);
     else if (tab_ == BY_LAST_SEEN)
-        value = member.isOnline ? ui::words("ui.time.loginnow")
-                                : GetTimeString(away, 2, false, 0) + " " + ui::words("ui.time.before");
+        value = ui::lastSeen(member.isOnline, lastSeen);
     ui::setText(&row, {9003}, value);
     if (Node* button = ui::find(&row, {22007005}))
         button->setUserWord(member.data.player.uniqueNumber);

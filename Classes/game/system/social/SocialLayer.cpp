@@ -157,8 +157,7 @@ void SocialLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
 {
     buildScreen(view, menu, "SocialUI.xml");
     _refreshUI();
-    askForList(FRIENDS);
-    hub().LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_COUNT_INFO();
+    askForList(FRIENDS); // which tells how many there are, too
 }
 
 void SocialLayer::notifyEnter(bool returning)
@@ -554,10 +553,8 @@ void SocialLayer::onRemoved(int result)
         popPopup(true);
     if (result == removed)
         toast(ui::localized("ui.social.friend.withdraw"));
-    isCountingAfterRemoval_ = true;
+    isListOutdated_ = true; // one request at a time: the counts come first
     hub().LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_COUNT_INFO();
-    if (tab_ != INVITATIONS)
-        askAgain();
 }
 
 void SocialLayer::onRewarded(int result, int count)
@@ -604,11 +601,10 @@ void SocialLayer::afterGreeting()
 
 void SocialLayer::onCounts(int friends)
 {
-    const bool isAfterRemoval = std::exchange(isCountingAfterRemoval_, false);
     friendCount_ = friends;
-    if (tab_ == SEARCH && !isAfterRemoval) // the removal has searched again already
-        return hub().LZYRPlayer_PACKET_REQ_COMMUNITY_SEARCH_PLAYER("");
     _refreshUI();
+    if (std::exchange(isListOutdated_, false) && tab_ != INVITATIONS)
+        askAgain();
 }
 
 void SocialLayer::onInvitationRewarded(int result, const ST_Point& reward)

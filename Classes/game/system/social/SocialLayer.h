@@ -110,7 +110,7 @@ private:
     std::string searchText_;
     int friendCount_ = 0;
     int invitationCount_ = 0;
-    bool isCountingAfterRemoval_ = false;
+    bool isListOutdated_ = false;
     std::array<std::vector<ST_SocialUI_Player>, 3> people_; // by tab
     std::vector<ST_AppLinkReward> invitations_;
     ST_PlayerBasic shown_; // whose profile was opened last
