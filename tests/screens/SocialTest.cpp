@@ -100,7 +100,7 @@ TEST_F(SocialTest, GiftsAreTakenOnceAndOnBothSides)
 {
     signInToServer(server::Beginning::Veteran);
     const int now = static_cast<int>(Player::getCurrentTimeT());
-    save().gifts = {giftOf(1, now - 500), giftOf(2, now - 400, now + 90000), giftOf(3, now - 300, now + 2)};
+    save().gifts = {giftOf(1, now - 500), giftOf(2, now - 400, now + 90000), giftOf(3, now - 300, now + 60)};
     save().lastMail = 3;
     const std::int64_t held = mine().GetPointValue(POINT_ITEM, kWater);
     open<MailBoxLayer, SCENE_MAIL_BOX>();
@@ -114,7 +114,8 @@ TEST_F(SocialTest, GiftsAreTakenOnceAndOnBothSides)
     EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), held + 60);
     EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.gifts()), "3 1 ");
 
-    play(2.5); // the newest one expires before the player's eyes
+    CLocalTimer::setDeviceClock([] { return std::time(nullptr) + 100; });
+    play(1.5); // the newest one expires before the player's eyes
     look("expired");
     press(2007006);
     ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
