@@ -1,11 +1,10 @@
 #include "engine/storage/Settings.h"
-#include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "game/system/social/MailBoxLayer.h"
 #include "game/system/social/SocialLayer.h"
 #include "game/system/town/SystemLayer.h"
 #include "net/ReplyIds.h"
 #include "sample/server/Mail.h"
-#include "screens/ServedKit.h"
+#include "screens/LiveKit.h"
 #include "server/ServerTest.h"
 
 namespace {
@@ -44,19 +43,10 @@ struct Other : ServerTest {
     static PacketWriter from(const Who& player) { return as(player); }
 };
 
-class SocialTest : public ServedKit {
+class SocialTest : public LiveKit {
 protected:
-    SocialTest() { MailBoxLayer::install(); }
     ~SocialTest() override { CLocalTimer::setDeviceClock(nullptr); }
 
-    void look(const char* name)
-    {
-        const char* album = std::getenv("PICTURES");
-        if (!album)
-            return;
-        step(0.8);
-        savePicture(std::string(album) + "/social_" + name + ".png");
-    }
     bool playUntilPopup(const std::string& name)
     {
         return playUntil([&] { return popupName() == name; });
@@ -98,25 +88,25 @@ TEST(MailBoxData, KeepsTheNewestFirstAndEachOnce)
 
 TEST_F(SocialTest, GiftsAreTakenOnceAndOnBothSides)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     const int now = static_cast<int>(Player::getCurrentTimeT());
     save().gifts = {giftOf(1, now - 500), giftOf(2, now - 400, now + 90000), giftOf(3, now - 300, now + 60)};
     save().lastMail = 3;
     const std::int64_t held = mine().GetPointValue(POINT_ITEM, kWater);
     open<MailBoxLayer, SCENE_MAIL_BOX>();
     ASSERT_TRUE(playUntil([&] { return MailBoxLayer::s_oDataMgr.gifts().size() == 3; }));
-    look("gifts");
+    look("social_gifts");
     pressInRow({10000, 10000, 10000, 500000}, 1, 3007002);
     pressInRow({10000, 10000, 10000, 500000}, 1, 3007002); // impatient
     ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
-    look("taken");
+    look("social_taken");
     press(22007001);
     EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), held + 60);
     EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.gifts()), "3 1 ");
 
     CLocalTimer::setDeviceClock([] { return std::time(nullptr) + 100; });
     play(1.5); // the newest one expires before the player's eyes
-    look("expired");
+    look("social_expired");
     press(2007006);
     ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
     press(22007001);
@@ -124,13 +114,13 @@ TEST_F(SocialTest, GiftsAreTakenOnceAndOnBothSides)
     EXPECT_EQ(theirs().GetPointValue(POINT_ITEM, kWater), held + 120);
     EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.gifts()), "");
     EXPECT_EQ(idsOf(MailBoxLayer::s_oDataMgr.receivedGifts()), "2 1 ");
-    look("all_taken");
+    look("social_all_taken");
 }
 
 // The answer to a claim finds the screen closed and another one open.
 TEST_F(SocialTest, AGiftIsNotLostWithTheScreen)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     save().gifts = {giftOf(1, 500), giftOf(2, 400)};
     const std::int64_t held = mine().GetPointValue(POINT_ITEM, kWater);
     open<MailBoxLayer, SCENE_MAIL_BOX>();
@@ -143,7 +133,7 @@ TEST_F(SocialTest, AGiftIsNotLostWithTheScreen)
 
 TEST_F(SocialTest, FullBagsAskFirst)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     ST_MailBoxGift large = giftOf(1, 500);
     large.points[0].value = 99999;
     save().gifts = {large};
@@ -151,7 +141,7 @@ TEST_F(SocialTest, FullBagsAskFirst)
     ASSERT_TRUE(playUntil([&] { return !MailBoxLayer::s_oDataMgr.gifts().empty(); }));
     press(2007006);
     EXPECT_EQ(popupName(), "pointover_PopupOkCancel.xml");
-    look("full_bags");
+    look("social_full_bags");
     press(22007002);
     ASSERT_TRUE(playUntilPopup("PopupGiftRecv.xml"));
     EXPECT_EQ(mine().GetPointValue(POINT_ITEM, kWater), theirs().GetPointValue(POINT_ITEM, kWater));
@@ -159,7 +149,7 @@ TEST_F(SocialTest, FullBagsAskFirst)
 
 TEST_F(SocialTest, LettersNewsAndNotices)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     server::sendNotice(save(), "The harvest fair", "Come to the fair!//n//nBring a basket.");
     server::sendNotice(save(), "The fair is over", "Thank you all.");
     const std::int64_t friendly = save().friends.begin()->first;
@@ -172,7 +162,7 @@ TEST_F(SocialTest, LettersNewsAndNotices)
     press(4007002);
     step(0.5);
     EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The harvest fair");
-    look("notice");
+    look("social_notice");
     const auto drag = [this](engine::Point by) {
         const engine::Point from{640, 260};
         engine::dispatcher().touchBegan(1, from);
@@ -187,12 +177,12 @@ TEST_F(SocialTest, LettersNewsAndNotices)
     EXPECT_EQ(textAt({10000, 10000, 20000, 10000, 9000}), "The fair is over");
     press(2007004);
     EXPECT_EQ(rows({10000, 10000, 10000, 510000}), save().friends.size());
-    look("news");
+    look("social_news");
     press(2007003);
-    look("letters");
+    look("social_letters");
     pressInRow({10000, 10000, 10000, 510000}, 0, 3007003);
     ui::setText(at({6000}), {}, "I am already there. Look for the green hat, and don't forget the cake this time!");
-    look("answer");
+    look("social_answer");
     press(22007002);
     press(22007002); // one letter only
     ASSERT_TRUE(playUntilPopup(""));
@@ -202,7 +192,7 @@ TEST_F(SocialTest, LettersNewsAndNotices)
     press(22007003);
     ASSERT_TRUE(playUntil([&] { return rows({30000, 550000}) == save().friends.size(); }));
     pressInRow({30000, 550000}, 0, 22007004);
-    look("writer");
+    look("social_writer");
     pressBack();
     EXPECT_EQ(popupName(), "");
 }
@@ -211,51 +201,51 @@ TEST_F(SocialTest, LettersNewsAndNotices)
 
 TEST_F(SocialTest, FriendsAreGreetedAndThank)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     const std::int64_t gold = mine().purse.gameMoney;
     open<SocialLayer, SCENE_SOCIAL>();
     const ui::Path list = {10000, 10000, 30000, 10000, 500000};
     ASSERT_TRUE(playUntil([&] { return rows(list) == 4; }));
-    look("friends");
+    look("social_friends");
     press(4007005); // all thanks: there is one
     ASSERT_TRUE(playUntilPopup("PopupRewardItem.xml"));
     play(0.3);
-    look("thanks");
+    look("social_thanks");
     press(22007002);
     EXPECT_GT(mine().purse.gameMoney, gold);
     EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
 
     press(4007006);
     EXPECT_EQ(popupName(), "Friend_connect_request_all.xml");
-    look("greet");
+    look("social_greet");
     press(22007002);
     ASSERT_TRUE(playUntil([&] { return save().friends.rbegin()->second.reward == server::Friend::REWARD_WAITS; }));
     play(0.3);
     press(4007006);
     EXPECT_EQ(popupName(), "") << "nobody is left";
-    look("greeted");
+    look("social_greeted");
 }
 
 TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     open<SocialLayer, SCENE_SOCIAL>();
     play(0.3);
     press(3007003);
     const ui::Path applicants = {10000, 10000, 30000, 20000, 500000};
     ASSERT_TRUE(playUntil([&] { return rows(applicants) == 4; }));
-    look("applicants");
+    look("social_applicants");
     pressInRow(applicants, 0, 4007004);
     ASSERT_TRUE(playUntil([&] { return rows(applicants) == 3; }));
     press(4007005);
     ASSERT_TRUE(playUntil([&] { return rows(applicants) == 0; }));
-    look("no_applicants");
+    look("social_no_applicants");
     EXPECT_EQ(save().friends.size(), 5u);
 
     press(3007004);
     const ui::Path found = {10000, 10000, 30000, 30000, 500000};
     ASSERT_TRUE(playUntil([&] { return rows(found) > 0; }));
-    look("search");
+    look("social_search");
     press(4007006);
     ASSERT_TRUE(playUntil([&] { return save().friends.size() > 5; }));
 
@@ -264,10 +254,10 @@ TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
     play(0.3);
     pressInRow({10000, 10000, 30000, 10000, 500000}, 0, 4007002);
     ASSERT_TRUE(playUntilPopup("SoicalUserInfoPopup.xml")) << popupName();
-    look("profile");
+    look("social_profile");
     const std::size_t before = save().friends.size();
     press(22007005);
-    look("part");
+    look("social_part");
     press(22007002);
     ASSERT_TRUE(playUntilPopup(""));
     EXPECT_EQ(save().friends.size(), before - 1);
@@ -275,12 +265,12 @@ TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
     play(0.3);
     press(3007005);
     play(0.3);
-    look("invitations");
+    look("social_invitations");
 }
 
 TEST_F(SocialTest, TwoPlayersMeet)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     const std::int64_t me = mine().profile.uniqueNumber;
     save().applicants.clear();
     save().friends.clear();
@@ -312,7 +302,7 @@ TEST_F(SocialTest, TwoPlayersMeet)
     press(3007002);
     play(0.5);
     EXPECT_EQ(rows({10000, 10000, 30000, 10000, 500000}), 0u);
-    look("no_friends");
+    look("social_no_friends");
     open<MailBoxLayer, SCENE_MAIL_BOX>();
     ASSERT_TRUE(playUntil([] { return !MailBoxLayer::s_oDataMgr.messages().empty(); }));
     EXPECT_STREQ(MailBoxLayer::s_oDataMgr.messages()[0].text, "Hello, friend!");
@@ -320,7 +310,7 @@ TEST_F(SocialTest, TwoPlayersMeet)
 
 TEST_F(SocialTest, PracticeWaitsAnHourAndLosesNobody)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     open<SocialLayer, SCENE_SOCIAL>();
     play(0.3);
     const std::int64_t rival = save().friends.begin()->first;
@@ -330,18 +320,17 @@ TEST_F(SocialTest, PracticeWaitsAnHourAndLosesNobody)
     pressInRow({10000, 10000, 30000, 10000, 500000}, 0, 4007002);
     ASSERT_TRUE(playUntilPopup("SoicalUserInfoPopup.xml"));
     EXPECT_FALSE(isOpen());
-    look("practice_waits");
+    look("social_practice_waits");
     engine::settings().setInt(key, static_cast<int>(Player::getCurrentTimeT()) - 3600);
     layer().notifyEnter(true);
     EXPECT_TRUE(isOpen());
     ASSERT_TRUE(layer<SocialLayer>().teamOpponent());
     EXPECT_EQ(layer<SocialLayer>().teamOpponent()->player.uniqueNumber, rival);
-    registerScenes({{SCENE_MAP_ENTER_CHARACTER, MapEnterCharacterScene::create}});
     play(0.3);
     press(22007004);
     EXPECT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_MAP_ENTER_CHARACTER; }));
     settle();
-    look("practice");
+    look("social_practice");
     layouts().CloseScene(true, 1);
     settle();
     EXPECT_EQ(popupName(), "SoicalUserInfoPopup.xml");
@@ -353,7 +342,7 @@ TEST_F(SocialTest, EmptyRecordsAreNeverAsked)
     const std::time_t standing = Player::getCurrentTimeT();
     CLocalTimer::setDeviceClock([standing] { return standing; });
     enterWorld();
-    signIn(77, 88);
+    HubTest::signIn(77, 88);
     connectToGame();
     open<SocialLayer, SCENE_SOCIAL>();
     ST_PlayerBasic person;
@@ -376,7 +365,6 @@ TEST_F(SocialTest, EmptyRecordsAreNeverAsked)
             .u8(3));
     tell(reply::FriendsEnd);
     EXPECT_EQ(rows({10000, 10000, 30000, 10000, 500000}), 2u);
-    look("odd_records");
     hub->on_received_wait_packet();
     press(4007006);
     EXPECT_EQ(popupName(), "") << "greeted a second too early";
@@ -403,7 +391,7 @@ TEST_F(SocialTest, EmptyRecordsAreNeverAsked)
 
 TEST_F(SocialTest, GiftsSayWhatTheyAreFor)
 {
-    signInToServer(server::Beginning::Veteran);
+    signIn();
     struct Case {
         std::uint8_t kind;
         int param;
@@ -430,7 +418,7 @@ TEST_F(SocialTest, GiftsSayWhatTheyAreFor)
     open<MailBoxLayer, SCENE_MAIL_BOX>();
     ASSERT_TRUE(playUntil([&] { return MailBoxLayer::s_oDataMgr.gifts().size() == std::size(cases); }));
     auto* table = dynamic_cast<engine::TableView*>(at({10000, 10000, 10000, 500000}));
-    look("kinds_1");
+    look("social_kinds_1");
     for (int i = 0; i < std::ssize(cases); ++i) {
         SCOPED_TRACE(cases[i].said);
         const auto row = table->source()->cellAt(table, i);
@@ -438,8 +426,8 @@ TEST_F(SocialTest, GiftsSayWhatTheyAreFor)
         EXPECT_NE(said.find(cases[i].said), std::string::npos) << said;
     }
     table->setOffset({0, 0});
-    look("kinds_2");
+    look("social_kinds_2");
     press(2007006);
     playUntilPopup("PopupGiftRecv.xml");
-    look("kinds_taken");
+    look("social_kinds_taken");
 }
