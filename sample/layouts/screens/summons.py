@@ -1,6 +1,6 @@
 """The summoning circle: one panel for each way to summon, and its popups."""
 
-from elements import GOLD, GREY, NOTHING, POPUP, action_button, button, clear, faces, group, picture, popup
+from elements import CREAM, GOLD, GREY, INK, NOTHING, POPUP, action_button, button, clear, faces, group, picture, popup
 from elements import text, toast
 
 from .bag import skip_buttons
@@ -17,11 +17,12 @@ def way(tag, x, y, title, sign_, *more, buttons, icons, small=None):
     places = (82, 226) if len(buttons) == 2 else (154,)
     parts = []
     for place, own, icon, price, times in zip(places, buttons, icons, (9001, 9002), ("ui.summon.one", "ui.summon.ten")):
+        face, ink = ("button_blue", CREAM) if place == 82 else ("button_gold", INK)
         parts += [
-            action_button(own, place, 56, None, (140, 88), *faces("button_gold" if place != 82 else "button_blue")),
-            text(None, place, 76, times, size=20, zorder=2),
+            action_button(own, place, 56, None, (140, 88), *faces(face)),
+            text(None, place, 76, times, size=20, colour=ink, zorder=2),
             picture(None, place - 48, 44, icon, scaleX=0.62, scaleY=0.62, zorder=2),
-            text(price, place + 14, 44, size=small or 18, box=(106, 26), zorder=2),
+            text(price, place + 14, 44, size=small or 18, box=(106, 26), colour=ink, zorder=2),
         ]
     return group(
         tag,
@@ -65,9 +66,9 @@ def for_vips(x, y):
         items,
         group(50000, 204, 146, 0, 0, grades),
         action_button(6007002, WIDTH // 2, 56, None, (200, 88), *faces("button_gold")),
-        text(None, WIDTH // 2, 76, "ui.summon.vip", size=20, zorder=2),
+        text(None, WIDTH // 2, 76, "ui.summon.vip", size=20, colour=INK, zorder=2),
         picture(None, WIDTH // 2 - 38, 44, CRYSTAL, scaleX=0.62, scaleY=0.62, zorder=2),
-        text(9002, WIDTH // 2 + 18, 44, size=18, zorder=2),
+        text(9002, WIDTH // 2 + 18, 44, size=18, colour=INK, zorder=2),
         panel="panel",
     )
 
@@ -85,7 +86,7 @@ def circle(is_global):
     first, second = 468, 156
     left, middle, right = 470, 788, 1106
     def ask(own):  # a press explains
-        return button(own, 280, 252, size=(44, 44), icon="icon_help") if is_global else None
+        return button(own, 280, 252, size=(72, 72), icon="icon_help", scaleX=0.6, scaleY=0.6) if is_global else None
 
     gold = way(
         20000,
@@ -192,9 +193,9 @@ def result():
         720,
         button(POPUP + 7003, 490, 56, "close", size=(240, 84)),
         button(POPUP + 7002, 790, 56, size=(280, 92), colour="gold"),
-        text(None, 790, 78, "ui.summon.again", size=24, zorder=2),
+        text(None, 790, 78, "ui.summon.again", size=24, colour=INK, zorder=2),
         icons,
-        text(9000, 812, 44, size=24, zorder=2),
+        text(9000, 812, 44, size=24, colour=INK, zorder=2),
         close=False,
         panel=NOTHING,
         action=None,
@@ -207,12 +208,12 @@ def currencies():
     """Crystals or summon stones, one or ten."""
 
     def offer(tag, own, x, icon, times):
-        colour = "button_gold" if times == "ui.summon.ten" else "button_blue"
-        face = action_button(POPUP + own, x, 110, None, (230, 96), *faces(colour))
+        shape, ink = ("button_gold", INK) if times == "ui.summon.ten" else ("button_blue", CREAM)
+        face = action_button(POPUP + own, x, 110, None, (230, 96), *faces(shape))
         price = [
-            text(None, 115, 66, times, size=22),
+            text(None, 115, 66, times, size=22, colour=ink),
             picture(None, 72, 30, icon, scaleX=0.7, scaleY=0.7),
-            text(9000, 128, 30, size=22),
+            text(9000, 128, 30, size=22, colour=ink),
         ]
         return face, group(tag, x, 110, 230, 96, price, zorder=3)
 

@@ -187,7 +187,7 @@ void HeroTrainingPopup::showStarLimit(Node& box, const ST_Character& hero)
     if (!first || !star || first->ssMaxCharacterLevel >= player().GetPlayerInfoMgr()->GetPlayerLevelInfoCount())
         return;
     ui::setRichText(&box, {9005},
-        {{ui::words("ui.evolution.condition.level") + " : ", {248, 255, 185}},
+        {{" " + ui::words("ui.evolution.condition.level") + " : ", {248, 255, 185}},
             {std::to_string(star->ssMaxCharacterLevel), ui::kWhite}},
         16);
     const auto stars =
