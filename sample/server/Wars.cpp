@@ -5,6 +5,7 @@
 #include "Mail.h"
 #include "data/CharacterStat.h"
 
+#include <cstring>
 #include <json/value.h>
 
 namespace server {
@@ -401,7 +402,7 @@ ST_GuildWar_History_Basic historyFor(World& world, const FinishedWar& finished, 
     history.opponentMembers = opponent.memberCount;
     copyText(history.opponentName, opponent.name);
     history.opponentLevel = opponent.level;
-    std::copy(std::begin(opponent.emblems), std::end(opponent.emblems), history.opponentEmblems);
+    std::memcpy(history.opponentEmblems, opponent.emblems, sizeof history.opponentEmblems);
     return history;
 }
 

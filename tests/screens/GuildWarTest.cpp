@@ -332,7 +332,7 @@ TEST_F(GuildWarTest, AWarOutlivesTheServer)
     ASSERT_EQ(again.wars.size(), 1u);
     const CGuildWarCommon* model = again.guilds.GetGuildWarCommon(war().guilds);
     ASSERT_TRUE(model && model->GetGuildWar_Player(mine().profile.uniqueNumber));
-    EXPECT_EQ(model->GetGuildWar_OccupationData(0)->occupier.uniqueNumber, holder(0));
+    EXPECT_EQ(model->GetGuildWar_OccupationData(0)->occupier.uniqueNumber + 0, holder(0));
 }
 
 TEST_F(GuildWarTest, ARefusedDeckIsNotCalledDone)

@@ -80,7 +80,7 @@ TEST(MailBoxData, KeepsTheNewestFirstAndEachOnce)
     mail.finalizeData();
     EXPECT_EQ(mail.messages().size(), 2u);
     ASSERT_EQ(mail.notices().size(), 3u);
-    EXPECT_GT(mail.notices()[0].sendTime, mail.notices()[2].sendTime);
+    EXPECT_GT(int{mail.notices()[0].sendTime}, int{mail.notices()[2].sendTime});
     EXPECT_EQ(std::strlen(mail.notices()[0].title), sizeof(ST_MailBoxMessage::title) - 1);
 }
 

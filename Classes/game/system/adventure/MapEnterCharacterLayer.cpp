@@ -385,7 +385,7 @@ void MapEnterCharacterLayer::markBox(Node& box, const ST_Character& hero, std::i
     const std::int64_t ownerInTeam = mercenary_ && mercenary_->hero.id == hero.id ? mercenary_->owner : 0;
     const bool isChosen = isInTeam(hero.id) && ownerInTeam == owner;
     const bool gathersElsewhere = owner == 0 && isGathering() && otherGatherSlot(hero.id) >= 0;
-    const bool isBarred = owner == 0 && (lent_.contains(hero.id) || defendsElsewhere(hero.id));
+    const bool isBarred = owner == 0 && (lent_.contains(int{hero.id}) || defendsElsewhere(hero.id));
     ui::show(&box, {8003}, isChosen);
     ui::show(&box, {8008}, gathersElsewhere);
     ui::show(&box, {8011}, isBarred);

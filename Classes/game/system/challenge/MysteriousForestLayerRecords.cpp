@@ -163,7 +163,7 @@ void MysteriousForestLayer::takeAllGifts()
     std::vector<std::int64_t> open;
     for (const Attack& attack : attacks_)
         if (attack.isRewarded == 0 && open.size() < kMostAsked)
-            open.push_back(attack.id);
+            open.push_back(std::int64_t{attack.id});
     if (!open.empty()
         && check_PointOver(POINT_FOREST_STAMINA, static_cast<int>(open.size()), 0, ui::find(popupRoot(), {20000}))) {
         asked_ = std::move(open);

@@ -223,7 +223,7 @@ void TowerLayer::onStatus(const PacketReader& reply)
     run_.heroes.clear();
     using Entry = ST_CharacterBattleStatusWithCharacterUniqueNumber;
     for (const Entry& entry : reply.records<Entry, std::uint16_t>(30, 192, mostHeroes))
-        run_.heroes[entry.characterId] = entry.status;
+        run_.heroes[int{entry.characterId}] = entry.status;
     run_.enemies.assign(kTowerFloors, {});
     player()->SetTrialsTower_MercenaryCharacterWithPlayerDataAndBattleStatus(
         reply.at<ST_MercenaryCharacterWithPlayerDataAndBattleStatus>(32));

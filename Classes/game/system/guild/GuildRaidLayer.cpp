@@ -128,7 +128,7 @@ GuildRaidLayer::BossState GuildRaidLayer::boss() const
 {
     const std::int64_t whole = map()->getRaidBossLife();
     BossState boss;
-    boss.life = status() ? std::min<std::int64_t>(status()->bossLife, whole) : whole;
+    boss.life = status() ? std::min(std::int64_t{status()->bossLife}, whole) : whole;
     std::uint8_t phase = 0;
     std::uint8_t lines = 0;
     map()->CalPhase(boss.life, phase, lines);

@@ -224,7 +224,7 @@ bool MailBoxLayer::chaeck_canReceiveItems(std::int64_t id)
     for (const ST_MailBoxGift& gift : openGifts(id))
         for (int i = 0; i < gift.pointCount; ++i) {
             const ST_Point& point = gift.points[i];
-            std::int64_t& sum = sums[{point.type, point.param}];
+            std::int64_t& sum = sums[{point.type, int{point.param}}];
             sum += point.value;
             if (!player()->CanReceivePoint(point.type, sum, point.param, receivable, false))
                 return false;

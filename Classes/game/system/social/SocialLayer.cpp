@@ -96,7 +96,7 @@ std::vector<std::int64_t> numbersOf(const std::vector<ST_SocialUI_Player>& peopl
     std::vector<std::int64_t> numbers;
     for (const ST_SocialUI_Player& person : people)
         if (numbers.size() < most && person.player.uniqueNumber > 0 && rule(person))
-            numbers.push_back(person.player.uniqueNumber);
+            numbers.push_back(std::int64_t{person.player.uniqueNumber});
     return numbers;
 }
 
