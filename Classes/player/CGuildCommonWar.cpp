@@ -46,7 +46,7 @@ bool CGuildCommon::Register_GuildWar_DefensePlayer_Deck_Setting(const Player& pl
 
 bool CGuildCommon::Update_GuildWar_DefensePlayer_Deck_Setting(const Player& player)
 {
-    const auto deck = defenseDecks_.find(player.profile.uniqueNumber);
+    const auto deck = defenseDecks_.find(std::int64_t{player.profile.uniqueNumber});
     if (deck == defenseDecks_.end())
         return false;
     for (ST_Character& copy : deck->second.characters) {

@@ -79,7 +79,7 @@ void setDeck(const Request& r)
     if (Ladder* ladder = ladderOf(r, league)) {
         const bool isAllowed = league == 1 ? r.player.Can_PVP1_DeckSetting(ids) : r.player.Can_PVP2_DeckSetting(ids);
         if (isAllowed && rankIn(*ladder, r.player.profile.uniqueNumber) == 0)
-            ladder->push_back(r.player.profile.uniqueNumber);
+            ladder->push_back(std::int64_t{r.player.profile.uniqueNumber});
         rank = rankIn(*ladder, r.player.profile.uniqueNumber);
         isSet = isAllowed && (league == 1 ? r.player.PVP1_Prepare(rank, ids) : r.player.PVP2_Prepare(rank, ids));
     } else {

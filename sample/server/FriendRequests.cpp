@@ -116,7 +116,7 @@ void propose(const Request& r)
             befriend(r.save, number);
         } else if (Save* other = r.world.find(number); other && other != &r.save) {
             std::erase(other->applicants, r.player.profile.uniqueNumber);
-            other->applicants.push_back(r.player.profile.uniqueNumber);
+            other->applicants.push_back(std::int64_t{r.player.profile.uniqueNumber});
             r.save.askedFriends.push_back(number);
         }
     }

@@ -139,7 +139,7 @@ void askToJoin(const Request& r)
         return r.reply(r.result(code));
     auto& waiting = r.world.guildApplicants[id];
     std::erase(waiting, r.player.profile.uniqueNumber);
-    waiting.push_back(r.player.profile.uniqueNumber);
+    waiting.push_back(std::int64_t{r.player.profile.uniqueNumber});
     r.replyIf(true);
 }
 

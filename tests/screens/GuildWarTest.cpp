@@ -173,7 +173,7 @@ TEST_F(GuildWarTest, AWarIsFoughtAndWon)
     play(1);
     look("history");
     const ST_GuildData& guild = local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data();
-    EXPECT_EQ(guild.warWins, 1);
+    EXPECT_EQ(int{guild.warWins}, 1);
     EXPECT_EQ(guild.guildPoint, 5000 + 1000);
 }
 
@@ -244,7 +244,7 @@ TEST_F(GuildWarTest, FallenHeroesAreWokenInALostWar)
     look("war_lost_result");
     press(22007001);
     look("war_lost");
-    EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses, 1);
+    EXPECT_EQ(local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data().warLosses + 0, 1);
 }
 
 // Whoever was cut off finds the field as it has become, not as he left it.

@@ -154,7 +154,7 @@ TEST_F(TowerTest, ABattleIsRememberedByHero)
     EXPECT_EQ(layer<TowerLayer>().towerStatus(9)->life, 7);
     EXPECT_FALSE(layer<TowerLayer>().towerStatus(4)) << "not one of the player's own";
     const auto keeper = layer<TowerLayer>().teamOpponent();
-    EXPECT_EQ(keeper->statuses[4].life, 20);
+    EXPECT_EQ(int{keeper->statuses[4].life}, 20);
     EXPECT_EQ(keeper->statuses[2].life, -1);
 }
 

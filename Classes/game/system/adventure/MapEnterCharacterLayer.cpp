@@ -391,7 +391,7 @@ void MapEnterCharacterLayer::markBox(Node& box, const ST_Character& hero, std::i
     ui::show(&box, {8011}, isBarred);
     ui::setColor(&box, {8000}, isChosen || gathersElsewhere || isBarred ? kBusy : ui::kWhite);
 
-    const auto picked = std::find(team_.begin(), team_.end(), hero.id);
+    const auto picked = std::find(team_.begin(), team_.end(), int{hero.id});
     for (int order = 0; order < kDeckSize; ++order)
         ui::show(&box, {30000, 8000 + order},
             rules().isInPickOrder && picked != team_.end() && picked - team_.begin() == order);
@@ -412,7 +412,7 @@ void MapEnterCharacterLayer::markWounds(Node& box, const ST_Character& hero, std
     const double full = GetCharacterLifeForce(hero, player()->GetCharacterInfoMgr(), player()->GetItemInfoMgr(),
         player()->GetSkillInfoMgr(), player()->GetWeaponInfoMgr(), nullptr, nullptr);
     const double life = status && status->life >= 0 ? int{status->life} : full;
-    const int energy = status ? std::max<int>(status->skillEnergy, 0) : 0;
+    const int energy = status ? std::max(int{status->skillEnergy}, 0) : 0;
     ui::setBar(&box, {8005}, full > 0 ? life : 0, std::max(full, 1.0));
     ui::setBar(&box, {8010}, energy, kFullEnergy);
     _displaySkillPointLight(&box, hero.star, energy / kFullEnergy);
@@ -577,7 +577,7 @@ std::optional<ST_CharacterBattleStatus> MapEnterCharacterLayer::statusOf(int her
         return caller() ? caller()->towerStatus(hero) : std::nullopt;
     const auto& searched = player()->forest.searched;
     if (entry_.kind == BATTLE_ROBBERY && searched)
-        for (int i = 0; i < std::min<int>(searched->usedCount, kMaxOwnedHeroes); ++i)
+        for (int i = 0; i < std::min(int{searched->usedCount}, int{kMaxOwnedHeroes}); ++i)
             if (searched->usedCharacters[i].id == hero)
                 return searched->usedStatuses[i];
     return {};

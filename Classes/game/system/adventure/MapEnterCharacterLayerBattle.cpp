@@ -582,7 +582,7 @@ void MapEnterCharacterLayer::fillRaid()
     BattleEnterCharacterData& boss = battle_.enemies[0];
     boss.slCharacterUniqueNumber = map->getBossEnemyCharacterID();
     boss.CurLifeForce =
-        status ? std::min<std::int64_t>(map->getRaidBossLife(), status->bossLife) : map->getRaidBossLife();
+        status ? std::min(std::int64_t{map->getRaidBossLife()}, std::int64_t{status->bossLife}) : map->getRaidBossLife();
 }
 
 void MapEnterCharacterLayer::setEnemies(const ST_PlayerBasic& enemy, std::span<const ST_Character> heroes,

@@ -59,7 +59,7 @@ void MapEnterCharacterLayer::onMercenaries(const Packet& packet)
     if (packet.id == reply::GuildMercenaries) {
         for (const auto& offer : packet.payloadReader().records<ST_GuildMercenaryDataWithPlayerData>(0, 1, 255)) {
             if (awaitsLent_ && offer.ownerUniqueNumber == player()->profile.uniqueNumber)
-                lent_.insert(offer.mercenary.character.id);
+                lent_.insert(int{offer.mercenary.character.id});
             if (!awaitsOffers_ || !isOnOffer(offer))
                 continue;
             guilds.Register_GuildMercenaryData(guild, offer.ownerUniqueNumber, offer.mercenary);

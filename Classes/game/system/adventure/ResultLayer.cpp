@@ -341,7 +341,7 @@ void ResultLayer::keepForestHeroes()
                 return;
             }
     };
-    const int used = std::min<int>(searched.usedCount, kMaxOwnedHeroes);
+    const int used = std::min(int{searched.usedCount}, int{kMaxOwnedHeroes});
     for (const auto& hero : battle.own)
         keep(hero, isWon_, searched.usedCharacters, used, searched.usedStatuses);
     for (const auto& enemy : battle.enemies)

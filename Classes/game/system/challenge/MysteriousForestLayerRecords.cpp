@@ -175,7 +175,7 @@ void MysteriousForestLayer::takeAllGifts()
 void MysteriousForestLayer::onGiftsTaken(const std::string& message)
 {
     for (Attack& attack : attacks_)
-        if (std::find(asked_.begin(), asked_.end(), attack.id) != asked_.end())
+        if (std::find(asked_.begin(), asked_.end(), std::int64_t{attack.id}) != asked_.end())
             attack.isRewarded = 1;
     asked_.clear();
     if (!isTopPopup(kAttacks))

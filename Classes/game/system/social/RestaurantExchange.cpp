@@ -83,7 +83,7 @@ std::span<const ST_Point> fixedMaterials(const ST_ExchangeInfo_Client& offer)
 
 std::vector<ST_Point> rewardsOf(const ST_ExchangeInfo_Client& offer)
 {
-    return {offer.rewards, offer.rewards + std::min<int>(offer.rewardCount, kMostRewards)};
+    return {offer.rewards, offer.rewards + std::min(int{offer.rewardCount}, int{kMostRewards})};
 }
 
 std::string counted(const ST_Point& point)
@@ -375,8 +375,8 @@ void RestaurantExchange::fillCandidates(bool fromTop)
         if (!item || !fits(*item))
             continue;
         candidates_.push_back(int{owned.itemId});
-        if (const auto old = choosing_.find(owned.itemId); old != choosing_.end())
-            kept[owned.itemId] = std::min<int>(old->second, owned.count);
+        if (const auto old = choosing_.find(int{owned.itemId}); old != choosing_.end())
+            kept[owned.itemId] = std::min(int{old->second}, int{owned.count});
     }
     choosing_ = std::move(kept);
     (fromTop ? ui::fillTable : ui::refillTable)(
