@@ -149,7 +149,7 @@ TEST_F(BattleRoadTest, ARobberCarriesHisWoundsHome)
     play();
     ASSERT_TRUE(mine().forest.searched);
     fight({.kind = BATTLE_ROBBERY, .caller = &opener});
-    EXPECT_EQ(theirs().forest.searched->usedCount, kDeckSize);
+    EXPECT_EQ(int{theirs().forest.searched->usedCount}, kDeckSize);
 }
 
 TEST_F(BattleRoadTest, TheTowersFloorIsFought)

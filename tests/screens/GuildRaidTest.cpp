@@ -73,8 +73,8 @@ TEST_F(GuildRaidTest, ABossIsWokenFoughtAndRobbed)
         layouts().CloseScene(false, 1);
     ASSERT_TRUE(comesTo(SCENE_GUILD_RAID));
     const std::int64_t whole = mine().GetMapInfoMgr()->findRaidMapInfoBySpotID(1)->getRaidBossLife();
-    EXPECT_LT(raid()->bossLife, whole);
-    EXPECT_EQ(mine().GetGuildMgr()->Guild_Raid_Get_Boss_Life(mine().guild.uniqueNumber, 1), raid()->bossLife);
+    EXPECT_LT(std::int64_t{raid()->bossLife}, whole);
+    EXPECT_EQ(mine().GetGuildMgr()->Guild_Raid_Get_Boss_Life(mine().guild.uniqueNumber, 1), std::int64_t{raid()->bossLife});
     look("raid_hurt");
     press(2007004);
     play(1);

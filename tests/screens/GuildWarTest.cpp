@@ -120,7 +120,7 @@ TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
     play(1);
     ASSERT_EQ(local->world.wars.size(), 1u);
     const ST_GuildData& guild = local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data();
-    EXPECT_EQ(guild.warStamina, 0);
+    EXPECT_EQ(int{guild.warStamina}, 0);
     look("eve");
     press(5007002);
     look("helps");
@@ -135,7 +135,7 @@ TEST_F(GuildWarTest, TheLobbyLeadsIntoAWar)
     server::Save& save = *local->world.find(mine().profile.uniqueNumber);
     save.day -= 86400;
     local->world.catchUp(save);
-    EXPECT_EQ(guild.warStamina, 1) << "tomorrow there is another war";
+    EXPECT_EQ(int{guild.warStamina}, 1) << "tomorrow there is another war";
 }
 
 TEST_F(GuildWarTest, AWarIsFoughtAndWon)
@@ -174,7 +174,7 @@ TEST_F(GuildWarTest, AWarIsFoughtAndWon)
     look("history");
     const ST_GuildData& guild = local->world.guilds.FindGuild(mine().guild.uniqueNumber)->data();
     EXPECT_EQ(int{guild.warWins}, 1);
-    EXPECT_EQ(guild.guildPoint, 5000 + 1000);
+    EXPECT_EQ(int{guild.guildPoint}, 5000 + 1000);
 }
 
 // Whose defenders are nearly down, falls; his castle is ours, and so are the points.
@@ -318,7 +318,7 @@ TEST_F(GuildWarTest, ADefenderLosesHisCastle)
     look("field_fallen");
     EXPECT_EQ(holder(0), 1);
     const ST_GuildWar_Player* own = mine().GetGuildMgr()->GetGuildWarCommon(war().guilds)->GetGuildWar_Player(me);
-    EXPECT_EQ(own->characters[0].status.life, 0);
+    EXPECT_EQ(int{own->characters[0].status.life}, 0);
 }
 
 TEST_F(GuildWarTest, AWarOutlivesTheServer)

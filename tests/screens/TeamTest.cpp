@@ -394,7 +394,7 @@ TEST_F(TeamTest, BringsAGathererOverFromAnotherTree)
     answered();
     tell(reply::ForestDeckChanged, PacketWriter().i32(1).u8(1).i32(0).u32(0));
     step(0.5);
-    EXPECT_EQ(me().forest.gatherSlots[1].characters[0].id, 1);
+    EXPECT_EQ(int{me().forest.gatherSlots[1].characters[0].id}, 1);
     tapHero(0);
     EXPECT_EQ(count(), "2/6");
     press(kSave);

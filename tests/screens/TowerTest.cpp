@@ -130,7 +130,7 @@ TEST_F(TowerTest, AFloorIsWonAndWoundsStay)
     look("tower_second");
     ASSERT_EQ(theirs().tower.usedCharacters.size(), team.size());
     for (const auto& used : theirs().tower.usedCharacters)
-        EXPECT_EQ(tower.towerStatus(used.characterId)->life, used.status.life);
+        EXPECT_EQ(tower.towerStatus(used.characterId)->life, int{used.status.life});
     press(Here);
     EXPECT_EQ(TowerLayer::getCurFloor(), 1);
 }
@@ -155,7 +155,7 @@ TEST_F(TowerTest, ABattleIsRememberedByHero)
     EXPECT_FALSE(layer<TowerLayer>().towerStatus(4)) << "not one of the player's own";
     const auto keeper = layer<TowerLayer>().teamOpponent();
     EXPECT_EQ(int{keeper->statuses[4].life}, 20);
-    EXPECT_EQ(keeper->statuses[2].life, -1);
+    EXPECT_EQ(int{keeper->statuses[2].life}, -1);
 }
 
 TEST_F(TowerTest, AChestThatWasNeverOpenedIsOpenedOnTheNextVisit)

@@ -278,8 +278,8 @@ void MysteriousForestLayer::updateGathering()
     // The rest of the time that a robber has settled is in `gathered` already.
     Gather unsettled = *gather;
     unsettled.gathered = 0;
-    const int amount = static_cast<int>(std::clamp(gather->gathered, 0.F, 2e9F))
-        + gather->multiplier * static_cast<int>(gatheredUntil(unsettled, std::min<std::time_t>(now, gather->endTime)));
+    const int amount = static_cast<int>(std::clamp(float{gather->gathered}, 0.F, 2e9F))
+        + gather->multiplier * static_cast<int>(gatheredUntil(unsettled, std::min<std::time_t>(now, int{gather->endTime})));
     if (isFinished)
         return showSpoils(stage, motion,
             {number(std::to_string(amount), isGold ? kGold : ui::kGreen), number("?", kBlue), number("?", kRed)},
