@@ -124,7 +124,7 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     look("forest_gift");
     press(22007003);
     press(22007001);
-    EXPECT_EQ(mine().forest.gatherSlots[0].gathered, theirs().forest.gatherSlots[0].gathered);
+    EXPECT_EQ(float{mine().forest.gatherSlots[0].gathered}, float{theirs().forest.gatherSlots[0].gathered});
     press(3007002);
     look("forest_own");
     press(22007001);
