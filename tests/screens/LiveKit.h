@@ -13,6 +13,8 @@
 #include "sample/server/LocalServer.h"
 #include "tutorial/TutorialProcMgr.h"
 
+#include <thread>
+
 class LiveKit : public ScreenKit {
 protected:
     ~LiveKit() override { CTutorialProcMgr::removeInstance(); }
@@ -56,6 +58,16 @@ protected:
             local->step();
             hub->Update(longFrame);
             app->frame(longFrame);
+        }
+    }
+
+    // While an answer is awaited, the screen swallows touches.
+    void beforeTouch() override
+    {
+        constexpr int patience = 40; // frames: some answers never come
+        for (int i = 0; i < patience && local && hub->getNetDelayedCmd() != 0; ++i) {
+            std::this_thread::sleep_for(std::chrono::milliseconds(2));
+            play(1.0 / LayoutManager::UI_FPS);
         }
     }
 

@@ -100,6 +100,7 @@ protected:
     // Touches the middle of the button with this tag, the topmost one where there are several.
     void press(int tag)
     {
+        beforeTouch();
         Node* button = findButton(layouts().getScene(), tag);
         if (!button)
             button = findButton(above_, tag);
@@ -117,11 +118,13 @@ protected:
     }
     void touch(engine::Point place)
     {
+        beforeTouch();
         engine::dispatcher().touchBegan(1, place);
         app->frame(0);
         engine::dispatcher().touchEnded(1, place);
         app->frame(0);
     }
+    virtual void beforeTouch() {} // whatever a player would wait for
     void pressBack()
     {
         engine::dispatcher().keyReleased(engine::KeyBack);
