@@ -57,8 +57,11 @@ protected:
     }
     void pressInList(ui::Path list, int row, int tag)
     {
-        auto* table = ui::find<engine::TableView>(layer().getView(), list);
-        ASSERT_TRUE(table && table->cell(row));
+        engine::TableView* table = nullptr; // its rows come from the server
+        ASSERT_TRUE(playUntil([&] {
+            table = ui::find<engine::TableView>(layer().getView(), list);
+            return table && table->cell(row);
+        }));
         Node* button = findButton(table->cell(row), tag);
         ASSERT_TRUE(button);
         touch(button->toWorld({button->width() / 2, button->height() / 2}));
