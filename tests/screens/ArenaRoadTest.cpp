@@ -52,6 +52,7 @@ protected:
     }
     void defend(E_PVP_TYPE league)
     {
+        beforeTouch(); // one request after the other
         hub->ZYRPlayer_PACKET_REQ_PVP_DECK_SETTING(league, teamFor(league));
         play();
     }
