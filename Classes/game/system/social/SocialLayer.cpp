@@ -230,8 +230,7 @@ void SocialLayer::refreshPage()
             fillPerson(row, list[static_cast<std::size_t>(index)]);
         });
 
-    const int friends = tab_ == SEARCH ? static_cast<int>(people_[FRIENDS].size()) : friendCount_;
-    ui::setText(page(tab_), {9000}, ui::words("ui.social.friend.count", friends, kMostFriends));
+    ui::setText(page(tab_), {9000}, ui::words("ui.social.friend.count", friendCount_, kMostFriends));
     const bool hasRows = tab_ != INVITATIONS && !people_[tab_].empty();
     switch (tab_) {
     case FRIENDS:
