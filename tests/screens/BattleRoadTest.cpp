@@ -1,76 +1,15 @@
 #include "data/MapInfoMgr.h"
 #include "data/RaidMapInfo.h"
-#include "game/system/SceneFactory.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/adventure/MapInfoEntry.h"
 #include "game/system/adventure/TeamEntry.h"
 #include "lua/BattleStart.h"
 #include "player/CGuildMgr.h"
-#include "sample/server/LocalServer.h"
-#include "tutorial/TutorialProcMgr.h"
-#include "ui/ScreenKit.h"
+#include "screens/LiveKit.h"
 
 // From the team screen through the fight of the sample's scripts to the result, with the server's word on it.
-class BattleRoadTest : public ScreenKit {
+class BattleRoadTest : public LiveKit {
 protected:
-    ~BattleRoadTest() override { CTutorialProcMgr::removeInstance(); }
-
-    void signIn(server::Beginning beginning = server::Beginning::Veteran)
-    {
-        enterWorld();
-        local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning);
-        install(&screens);
-        hub->setFrontServerIP("127.0.0.1");
-        hub->setFrontServerPort(local->front.port());
-        hub->Network_ConnectTry();
-        ASSERT_TRUE(hears(5));
-        hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
-        ASSERT_TRUE(hears(27));
-        hub->Network_ConnectTry("127.0.0.1", local->game.port());
-        ASSERT_TRUE(hears(31));
-        install(&layouts());
-        installScreens();
-    }
-
-    template <class Condition>
-    bool playUntil(Condition condition)
-    {
-        return eventually([&] {
-            constexpr float frameTime = 1.0f / LayoutManager::UI_FPS;
-            local->step();
-            hub->Update(frameTime);
-            app->frame(frameTime);
-            return condition();
-        });
-    }
-    // Until the answers have come and what moves has arrived.
-    void play(double seconds = 1)
-    {
-        constexpr float longFrame = 0.05f;
-        for (double left = seconds; left > 0; left -= longFrame) {
-            local->step();
-            hub->Update(longFrame);
-            app->frame(longFrame);
-        }
-    }
-
-    Player& mine() { return *hub->GetPlayer(); }
-    Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
-
-    std::unique_ptr<server::LocalServer> local;
-
-    bool hears(int id)
-    {
-        const std::string line = "packet " + std::to_string(id) + ",";
-        std::string told;
-        return eventually([&] {
-            local->step();
-            frame();
-            told += screens.told() + ",";
-            return told.find(line) != std::string::npos;
-        });
-    }
-
     class Opener : public AbsLayer, public TeamCaller {
     public:
         std::optional<TeamOpponent> teamOpponent() override { return opponent; }
