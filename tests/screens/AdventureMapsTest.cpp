@@ -94,6 +94,22 @@ TEST_F(MapsTest, PagesTurnOnAllStoryRoadsTogether)
     EXPECT_EQ(pages()->currentPage(), 3);
 }
 
+TEST_F(MapsTest, AChapterBeyondTheRoadOpensItsLastPage)
+{
+    clear(1, 30);
+    MapChapterLayer::s_eLinkType = CMapLinkInfo::LINK_FOOD;
+    MapLayer::s_idxTargetChapter = 100;
+    openMap();
+    step(0.5);
+    const int last = pages()->pageCount() - 1;
+    ASSERT_GT(last, 0);
+    EXPECT_EQ(pages()->currentPage(), last);
+    press(kPrevious);
+    step(0.5);
+    EXPECT_EQ(pages()->currentPage(), last - 1);
+    MapChapterLayer::s_eLinkType = CMapLinkInfo::LINK_NORMAL;
+}
+
 TEST_F(MapsTest, ASmallPlaceIsPassedOnce)
 {
     clear(1, 2, 2);

@@ -144,6 +144,8 @@ void MapLayer::readProgress()
         return;
     mapType_ = CMapMgr::MapLinkType2MapInfoType(MapChapterLayer::s_eLinkType);
     road().page = std::exchange(s_idxTargetChapter, -1);
+    while (page() > 0 && !chapter(page())) // chosen while another road was shown, which leads further
+        --road().page;
 }
 
 void MapLayer::notifyEnter(bool returning)
