@@ -171,6 +171,27 @@ TEST_F(TowerTest, AChestThatWasNeverOpenedIsOpenedOnTheNextVisit)
     tell(reply::TowerEnemies, keeperOf(15, 0, 200)); // more than it brings, for a floor that doesn't exist
 }
 
+TEST_F(TowerTest, TheWayUpGoesOnWithoutASecondChest)
+{
+    openAlone();
+    for (const int crystals : {10000, 0}) {
+        SCOPED_TRACE(crystals);
+        load({}, 0, 0);
+        tell(reply::TowerRewarded, chest({POINT_CRYSTAL, 0, 0}, 100, 0));
+        AbsLayer::player()->purse.crystals = crystals;
+        sent();
+        press(22007012);
+        press(Ok);
+        if (crystals > 0) {
+            EXPECT_EQ(sentIds(), "516 ");
+            tell(reply::TowerRepeatRewarded, PacketWriter().i32(0));
+        }
+        EXPECT_EQ(sentIds(), "161 ");
+        reply(reply::TowerOwnHeroes, Status{});
+        settle();
+    }
+}
+
 TEST_F(TowerTest, TheTopHasARewardOfItsOwn)
 {
     struct Case {

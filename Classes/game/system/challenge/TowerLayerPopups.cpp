@@ -204,7 +204,7 @@ void TowerLayer::askForRepeat(int floor)
     onClosing([this] { loadAgain(); });
     onPopup(ui::kPopupOk, [this, floor, price] {
         if (!canPayOrOffer({POINT_CRYSTAL, price, 0}))
-            return;
+            return loadAgain(); // the way up goes on all the same
         rewardFloor_ = floor;
         hub().LZYRPlayer_PACKET_REQ_TRIALSTOWER_REPEAT_REWARD_RECEIVE(floor);
     });
@@ -214,7 +214,7 @@ void TowerLayer::onRepeated(const PacketReader& reply)
 {
     if (reply.i32(0) != 1 || rewardFloor_ < 0) {
         rewardFloor_ = -1;
-        return;
+        return loadAgain();
     }
     const int floor = rewardFloor_;
     player()->pay(POINT_CRYSTAL, repeatPrice(floor));
