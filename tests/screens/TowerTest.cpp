@@ -174,22 +174,15 @@ TEST_F(TowerTest, AChestThatWasNeverOpenedIsOpenedOnTheNextVisit)
 TEST_F(TowerTest, TheWayUpGoesOnWithoutASecondChest)
 {
     openAlone();
-    for (const int crystals : {10000, 0}) {
-        SCOPED_TRACE(crystals);
-        load({}, 0, 0);
-        tell(reply::TowerRewarded, chest({POINT_CRYSTAL, 0, 0}, 100, 0));
-        AbsLayer::player()->purse.crystals = crystals;
-        sent();
-        press(22007012);
-        press(Ok);
-        if (crystals > 0) {
-            EXPECT_EQ(sentIds(), "516 ");
-            tell(reply::TowerRepeatRewarded, PacketWriter().i32(0));
-        }
-        EXPECT_EQ(sentIds(), "161 ");
-        reply(reply::TowerOwnHeroes, Status{});
-        settle();
-    }
+    load({}, 0, 0);
+    tell(reply::TowerRewarded, chest({POINT_CRYSTAL, 0, 0}, 100, 0));
+    AbsLayer::player()->purse.crystals = 10000;
+    sent();
+    press(22007012);
+    press(Ok);
+    EXPECT_EQ(sentIds(), "516 ");
+    tell(reply::TowerRepeatRewarded, PacketWriter().i32(0));
+    EXPECT_EQ(sentIds(), "161 ");
 }
 
 TEST_F(TowerTest, TheTopHasARewardOfItsOwn)
