@@ -535,7 +535,7 @@ void SocialLayer::onRequested(int result)
 void SocialLayer::onApplicantsAnswered(const std::string& deed, int result)
 {
     enum { DONE = 1, OWN_LIST_FULL = 2, OTHER_LIST_FULL = 3 };
-    std::string end = ".err";
+    const char* end = ".err";
     if (result == DONE)
         end = isForAll_ ? ".all" : "";
     else if (deed == "accept" && (result == OWN_LIST_FULL || result == OTHER_LIST_FULL))
