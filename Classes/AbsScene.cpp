@@ -222,14 +222,17 @@ bool AbsScene::menuCallback_networkError(engine::Node* sender)
     const engine::RefPtr<AbsLayer> layer(layer_);
     if (!sender || !layer)
         return false;
+    for (const char* cutOff : {"gameserver_ConnectFail.xml", "frontserver_ConnectFail.xml"})
+        if (sceneTag_ != SCENE_START && layer->isTopPopup(cutOff)) // no screen may swallow its button
+            return layer->popupMenuCallback(sender);
     const bool isRetry = layer->isTopPopup(kRetryPopup);
     if (!isRetry && !layer->isTopPopup(kLogoutPopup))
         return false;
 
     GameContext& hub = AbsLayer::hub();
     const std::uint16_t reply = hub.getNetDelayedCmd();
-    if (isRetry && !layer->netwait_do_proper_action(reply))
-        layer->netwait_do_proper_action_for_abslayer(reply);
+    if (isRetry && !layer->netwait_do_proper_action(reply) && !layer->netwait_do_proper_action_for_abslayer(reply))
+        hub.askAgain();
     layer->closePopupNamed(isRetry ? kRetryPopup : kLogoutPopup, true);
     sounds().playEffect(SoundManager::BUTTON_TOUCH);
     if (isRetry)

@@ -13,6 +13,7 @@
 #include "player/GuildRecords.h"
 
 #include <cstdint>
+#include <deque>
 #include <map>
 #include <memory>
 #include <string>
@@ -36,17 +37,19 @@ class Query;
 // A field with its accessors; their order is fixed.
 #define HUB_FIELD(Type, Name, field)                                                                                   \
 public:                                                                                                                \
-    virtual Type get##Name() const { return field; }                                                                   \
-    virtual void set##Name(Type value) { field = std::move(value); }                                                   \
+    virtual Type get##Name() const                                                                                     \
+    {                                                                                                                  \
+        return field;                                                                                                  \
+    }                                                                                                                  \
+    virtual void set##Name(Type value)                                                                                 \
+    {                                                                                                                  \
+        field = std::move(value);                                                                                      \
+    }                                                                                                                  \
                                                                                                                        \
 private:                                                                                                               \
-    Type field {}
+    Type field { }
 
-class GameContext : public engine::Node,
-                    public FrontRequests,
-                    public GameRequests,
-                    public StoreLists,
-                    public Banners {
+class GameContext : public engine::Node, public FrontRequests, public GameRequests, public StoreLists, public Banners {
 public:
     using _SELL_ITEM = SellItem;
 
@@ -98,6 +101,7 @@ public:
     void cb_display_loading(engine::Node* watchdog);
     void cb_net_msg(engine::Node* watchdog);
     void show_send_retry();
+    void askAgain(); // the unanswered question; what an unanswered order has changed, everything anew tells
 
     // Downloads
     bool Request_GetType(std::uint16_t id, const char* url, const char* body, const char* path);
@@ -171,6 +175,9 @@ private:
     void keepAlive(float dt);
     bool findFrontServer();
     void startWatchdog(bool isFirst);
+    bool isQuestionOpen() const;
+    void postpone(const LQuindle::ST_Packet& packet);
+    void catchUp();
 
     std::string locale_;
     XXOSFuncPtr javaFunction_ = nullptr;
@@ -182,7 +189,10 @@ private:
     std::unique_ptr<LQuindle::LSelectClient<GameContext>> client_;
     std::int64_t dataVersion_ = 0;
     float keepAlive_ = 0;
-    ST_GuildWarKey guildWarKey_ {};
+    LQuindle::ST_Packet unanswered_; // the awaited request
+    std::deque<LQuindle::ST_Packet> heldQuestions_;
+    bool isDataStale_ = false; // what has become of an order isn't known
+    ST_GuildWarKey guildWarKey_{};
     std::map<std::string, std::string> fonts_;
     std::unique_ptr<LQuindle::LTAsyncHttpMgr<GameContext>> http_;
 };

@@ -2,6 +2,7 @@
 
 #include "GameContext.h"
 #include "engine/base/Log.h"
+#include "net/ReplyIds.h"
 #include "net/Screens.h"
 
 namespace {
@@ -51,6 +52,7 @@ std::vector<std::span<const ReplyRow>> gameReplies()
 
 void Reply::toScreens() const
 {
+    wasShown = true;
     screens().updataData(packet);
 }
 
@@ -65,8 +67,18 @@ void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
             handle(*row, reply);
         return;
     }
-    if (packet.id != 0 && packet.id == getNetDelayedCmd())
+    const bool wasAwaited = packet.id != 0 && packet.id == getNetDelayedCmd();
+    if (wasAwaited)
         on_received_wait_packet();
-    if (const ReplyRow* row = game.find(packet.id); row && player_)
+    if (packet.id == reply::DataLoad)
+        isDataStale_ = false;
+    const ReplyRow* row = game.find(packet.id);
+    if (row && player_)
         handle(*row, reply, *player_);
+    if (wasAwaited && !reply.succeeded() && !reply.wasShown)
+        screens().discardData(packet.id); // the screen that sent the request still waits for an end
+    if (reply.isDisputed)
+        isDataStale_ = true;
+    if (wasAwaited || reply.isDisputed)
+        catchUp();
 }

@@ -5,6 +5,7 @@
 #include "net/ST_Packet.h"
 
 #include <span>
+#include <type_traits>
 #include <vector>
 
 class GameContext;
@@ -32,6 +33,8 @@ public:
 
     GameContext& hub;
     const LQuindle::ST_Packet& packet;
+    mutable bool wasShown = false;
+    mutable bool isDisputed = false; // accepted by the server, refused by the player's own rules
 };
 
 // When the screens get the packet. Where it isn't ByHandler they get it after the handler has changed the state.
@@ -52,19 +55,30 @@ struct DispatchRow {
 using ReplyRow = DispatchRow<void (*)(const Reply& reply, Player& player)>; // of the game server
 using FrontReplyRow = DispatchRow<void (*)(const Reply& reply)>; // of the front server
 
-// A refused request changes nothing.
+// A refused request changes nothing. A handler may answer whether the player's own rules agree; where they don't, the
+// server is right, and the player's data is loaded anew.
+template <auto apply>
+bool isApplied(const Reply& reply, Player& player)
+{
+    if constexpr (std::is_void_v<decltype(apply(reply, player))>)
+        apply(reply, player);
+    else if (!apply(reply, player))
+        return !(reply.isDisputed = true);
+    return true;
+}
+
 template <auto apply>
 void whenAccepted(const Reply& reply, Player& player)
 {
     if (reply.succeeded())
-        apply(reply, player);
+        isApplied<apply>(reply, player);
 }
 
 // The screens hear of it only once the player's rules have agreed as well.
 template <bool (*apply)(const Reply& reply, Player& player)>
 void showWhenApplied(const Reply& reply, Player& player)
 {
-    if (reply.succeeded() && apply(reply, player))
+    if (reply.succeeded() && isApplied<apply>(reply, player))
         reply.toScreens();
 }
 

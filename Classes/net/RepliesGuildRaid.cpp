@@ -216,9 +216,9 @@ void memberOpenedSpot(const Reply& reply, Player& player)
         reply.toScreens();
 }
 
-void buffBought(const Reply& reply, Player& player)
+bool buffBought(const Reply& reply, Player& player)
 {
-    player.GetGuildMgr()->Guild_Raid_Use_Buff(
+    return player.GetGuildMgr()->Guild_Raid_Use_Buff(
         player, player.guild.uniqueNumber, reply.u8(4), reply.u8(5), siGuildRaidBuffDuration);
 }
 

@@ -28,14 +28,14 @@ void addFoods(const Reply& reply, Player& player)
 }
 
 template <bool (Player::*rule)(int food)>
-void applyToFood(const Reply& reply, Player& player)
+bool applyToFood(const Reply& reply, Player& player)
 {
-    (player.*rule)(reply.i32(4));
+    return (player.*rule)(reply.i32(4));
 }
 template <bool (Player::*rule)(int food, int detail)>
-void applyToFood(const Reply& reply, Player& player)
+bool applyToFood(const Reply& reply, Player& player)
 {
-    (player.*rule)(reply.i32(4), reply.u8(8));
+    return (player.*rule)(reply.i32(4), reply.u8(8));
 }
 
 void clearExchangeCounts(const Reply&, Player& player)
@@ -81,13 +81,13 @@ void addCosts(const Reply& reply, Player&)
         reply.hub.GetExchangeInfoMgr()->SetExchangeCostInfo(cost.id, cost);
 }
 
-void exchanged(const Reply& reply, Player& player)
+bool exchanged(const Reply& reply, Player& player)
 {
     std::array<ST_Point, 5> rewards{};
     const auto received = reply.records<ST_Point>(16, 17, rewards.size());
     std::copy(received.begin(), received.end(), rewards.begin());
     ST_Point cost;
-    player.Exchange(player.selections.exchangeId, *reply.hub.GetExchangeInfoMgr(), cost, rewards);
+    return player.Exchange(player.selections.exchangeId, *reply.hub.GetExchangeInfoMgr(), cost, rewards) == 1;
 }
 
 constexpr ReplyRow kReplies[] = {

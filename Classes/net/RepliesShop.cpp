@@ -30,33 +30,39 @@ void shopListed(const Reply& reply, Player& player)
     player.Client_SetShopData(shopAt(reply.from(1)));
 }
 
-void shopRefreshed(const Reply& reply, Player& player)
+bool shopRefreshed(const Reply& reply, Player& player)
 {
     ST_Point price;
-    player.Client_RefreshShopData(shopAt(reply.from(5)), price);
+    return player.Client_RefreshShopData(shopAt(reply.from(5)), price);
 }
 
-void secretShopOpened(const Reply& reply, Player& player)
+bool secretShopOpened(const Reply& reply, Player& player)
 {
     int crystals = 0;
-    if (player.SecretShopOpen(reply.u8(4), crystals))
-        analytics().traceMoneyAcquisition_E_POINT_TYPE_SERECTSHOP_OPEN(crystals, 1);
+    if (!player.SecretShopOpen(reply.u8(4), crystals))
+        return false;
+    analytics().traceMoneyAcquisition_E_POINT_TYPE_SERECTSHOP_OPEN(crystals, 1);
+    return true;
 }
 
-void gameMoneyCharged(const Reply& reply, Player& player)
+bool gameMoneyCharged(const Reply& reply, Player& player)
 {
     int crystals = 0;
     int gameMoney = 0;
-    if (player.GameMoney_Charge_Client(reply.records<std::int32_t>(4, 5, 255), crystals, gameMoney))
-        analytics().traceMoneyAcquisition_E_POINT_TYPE_GAMEMONEY(-crystals, gameMoney);
+    if (!player.GameMoney_Charge_Client(reply.records<std::int32_t>(4, 5, 255), crystals, gameMoney))
+        return false;
+    analytics().traceMoneyAcquisition_E_POINT_TYPE_GAMEMONEY(-crystals, gameMoney);
+    return true;
 }
 
-void staminaCharged(const Reply&, Player& player)
+bool staminaCharged(const Reply&, Player& player)
 {
     int crystals = 0;
     int stamina = 0;
-    if (player.Stamina_Charge(crystals, stamina))
-        analytics().traceMoneyAcquisition_E_POINT_TYPE_STAMINA(-crystals, stamina);
+    if (!player.Stamina_Charge(crystals, stamina))
+        return false;
+    analytics().traceMoneyAcquisition_E_POINT_TYPE_STAMINA(-crystals, stamina);
+    return true;
 }
 
 void setCrystalsReceived(const Reply& reply, Player& player)

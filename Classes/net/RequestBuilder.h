@@ -7,6 +7,7 @@
 
 #include "data/Records.h"
 #include "lib/TextFormat.h"
+#include "net/RequestIds.h"
 #include "net/ST_Packet.h"
 
 #include <span>

@@ -49,18 +49,18 @@ void RequestsAccount::ZYRPlayer_PACKET_REQ_GAME_DATALOAD()
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_PUSHDEVICE_ONOFF_OPTION_SET(std::int64_t bits)
 {
-    Request(35, 28, Rule::Zeros).i64(16, bits).send();
+    Request(request::SetPushOptions, 28, Rule::Zeros).i64(16, bits).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_WITHDRAWAL()
 {
-    Request(413, 20, Rule::Zeros).send();
+    Request(request::CloseAccount, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_TUTORIAL_INDEX_SET(int group, int step, bool isFinished)
 {
     if (step >= 0)
-        Request(206, 24, Rule::IfKnown)
+        Request(request::KeepTutorial, 24, Rule::IfKnown)
             .u8(16, static_cast<std::uint8_t>(group))
             .i16(17, static_cast<std::int16_t>(step))
             .u8(19, isFinished)
@@ -69,56 +69,56 @@ void RequestsAccount::ZYRPlayer_PACKET_REQ_TUTORIAL_INDEX_SET(int group, int ste
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_APPREVIEW()
 {
-    Request(360, 20, Rule::Plain).send();
+    Request(request::KeepReview, 20, Rule::Plain).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_BANNERLIST()
 {
-    Request(591, 21, Rule::Plain).u8(16, 1).send();
+    Request(request::ListBanners, 21, Rule::Plain).u8(16, 1).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_EVENTLIST()
 {
-    Request(366, 20, Rule::Plain).send();
+    Request(request::ListEvents, 20, Rule::Plain).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_SUBSTANTIAL_ENDTIME()
 {
-    Request(481, 20, Rule::Plain).send();
+    Request(request::LoadSetOfferEnd, 20, Rule::Plain).send();
 }
 
 // --- Profile
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_PROFILE_NICKNAME_CHANGE(const char* name)
 {
-    Request(147, 52, Rule::Zeros, hasText(name)).text(16, 32, name).send();
+    Request(request::ChangeNickName, 52, Rule::Zeros, hasText(name)).text(16, 32, name).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_PROFILE_IMAGE_CHANGE(int hero)
 {
-    Request(149, 24, Rule::Zeros).i32(16, hero).send();
+    Request(request::ChangeProfileImage, 24, Rule::Zeros).i32(16, hero).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_PROFILE_IMAGEFRAME_CHANGE(std::uint8_t frame)
 {
-    Request(151, 21, Rule::Zeros).u8(16, frame).send();
+    Request(request::ChangeProfileFrame, 21, Rule::Zeros).u8(16, frame).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE(const char* text)
 {
-    Request(153, 148, Rule::Zeros, hasText(text)).text(16, 128, text).send();
+    Request(request::ChangeIntroduction, 148, Rule::Zeros, hasText(text)).text(16, 128, text).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_PROFILE_TIME_UPDATE()
 {
-    Request(155, 20, Rule::Zeros).send();
+    Request(request::UpdateProfileTime, 20, Rule::Zeros).send();
 }
 
 // --- Mail
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_LIST()
 {
-    Request(96, 21, Rule::IfArguments, PlayerIdentity::current().unique > 0)
+    Request(request::ListMail, 21, Rule::IfArguments, PlayerIdentity::current().unique > 0)
         .u8(0, GameContext::getCtx()->getLanguageType())
         .identityAt(1)
         .send();
@@ -126,195 +126,199 @@ void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_LIST()
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_MESSAGE_DELETE(std::int64_t mail)
 {
-    Request(104, 29, Rule::Plain).i64(16, mail).send();
+    Request(request::DeleteMessage, 29, Rule::Plain).i64(16, mail).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_GIFT_RECEIVE(std::int64_t mail)
 {
     constexpr std::int64_t allGifts = -1;
     NS_GAME_CTX::slReceiveItemUnique = mail;
-    Request(105, 29, Rule::Zeros).i64(16, mail).u8(24, mail == allGifts).send();
+    Request(request::ReceiveGift, 29, Rule::Zeros).i64(16, mail).u8(24, mail == allGifts).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_MESSAGE_SEND(std::int64_t receiver, const char* text)
 {
     constexpr const char* noTitle = " ";
-    Request(107, 2228, Rule::Zeros, receiver > 0).i64(16, receiver).text(24, 200, noTitle).text(224, 2000, text).send();
+    Request(request::SendMessage, 2228, Rule::Zeros, receiver > 0)
+        .i64(16, receiver)
+        .text(24, 200, noTitle)
+        .text(224, 2000, text)
+        .send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MAILBOX_SEND_PLAYER_LIST()
 {
-    Request(109, 20, Rule::Plain).send();
+    Request(request::ListRecipients, 20, Rule::Plain).send();
 }
 
 // --- Rewards
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_DAILYBONUS_RECEIVE(int day)
 {
-    sendDay(89, day);
+    sendDay(request::RewardAttendance, day);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_DAILYBONUS_FOR_BEGINNER_RECEIVE(int day)
 {
-    sendDay(91, day);
+    sendDay(request::RewardBeginner, day);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_DAILY_SPECIAL_BONUS_RECEIVE(int day)
 {
-    sendDay(93, day);
+    sendDay(request::RewardSpecialBonus, day);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_DAILYCRYSTAL_FOR_BEGINNER_RECEIVE(int day)
 {
-    sendDay(479, day);
+    sendDay(request::ReceiveCrystalGift, day);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_DAILYQUEST_REWARD_RECEIVE(std::uint8_t quest)
 {
-    Request(113, 21, Rule::Zeros).u8(16, quest).send();
+    Request(request::RewardDailyQuest, 21, Rule::Zeros).u8(16, quest).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_MISSION_REWARD_RECEIVE(std::uint8_t mission)
 {
-    Request(115, 21, Rule::Zeros).u8(16, mission).send();
+    Request(request::RewardMission, 21, Rule::Zeros).u8(16, mission).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_LEVELUP_MISSION_REWARD_RECEIVE()
 {
-    Request(117, 20, Rule::Zeros).send();
+    Request(request::RewardLevelUpMission, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_HISTORICALARCHIVE_REWARD_RECEIVE(std::uint8_t type, std::uint8_t level)
 {
-    Request(386, 22, Rule::Zeros).u8(16, type).u8(17, level).send();
+    Request(request::RewardCollection, 22, Rule::Zeros).u8(16, type).u8(17, level).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_FBINVITE_STATE()
 {
-    Request(598, 20, Rule::Zeros).send();
+    Request(request::LoadInvitations, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_APPLINK_REWARD_RECEIVE(int link)
 {
-    Request(600, 24, Rule::Zeros, link > 0).i32(16, link).send();
+    Request(request::RewardInvitation, 24, Rule::Zeros, link > 0).i32(16, link).send();
 }
 
 // --- Community
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SEARCH_PLAYER(const char* name)
 {
-    Request(559, 52, Rule::Zeros).text(16, 32, name).send();
+    Request(request::FindStrangers, 52, Rule::Zeros).text(16, 32, name).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_REQUEST_PLAYER_LIST()
 {
-    Request(563, 20, Rule::Zeros).send();
+    Request(request::ListFriendRequests, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_REQUEST(std::span<const std::int64_t> players)
 {
-    sendPlayers(567, players);
+    sendPlayers(request::RequestFriend, players);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_ACCEPT(std::span<const std::int64_t> players)
 {
-    sendPlayers(569, players);
+    sendPlayers(request::AcceptFriend, players);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_REJECT(std::span<const std::int64_t> players)
 {
     constexpr std::size_t countBehindZeros = 24;
-    sendPlayers(571, players, countBehindZeros);
+    sendPlayers(request::RejectFriend, players, countBehindZeros);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_WITHDRAW(std::int64_t player)
 {
-    sendAbout(577, player);
+    sendAbout(request::RemoveFriend, player);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_PLAYER_LIST()
 {
-    Request(573, 20, Rule::Zeros).send();
+    Request(request::ListFriends, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_SPECIFIC_INFO(std::int64_t player)
 {
-    sendAbout(579, player);
+    sendAbout(request::LoadFriendInfo, player);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_REWARD_RECEIVE(std::span<const std::int64_t> players)
 {
-    sendPlayers(581, players, kCountOffset, !players.empty());
+    sendPlayers(request::RewardFriend, players, kCountOffset, !players.empty());
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_CONNECT_REQUEST(std::span<const std::int64_t> players)
 {
-    sendPlayers(583, players);
+    sendPlayers(request::AskFriendToConnect, players);
 }
 
 void RequestsAccount::LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_COUNT_INFO()
 {
-    Request(585, 20, Rule::Zeros).send();
+    Request(request::CountFriends, 20, Rule::Zeros).send();
 }
 
 // --- Restaurant
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_ITEM_ADD(int food, std::uint8_t place)
 {
-    Request(399, 25, Rule::Plain).i32(16, food).u8(20, place).send();
+    Request(request::AddIngredient, 25, Rule::Plain).i32(16, food).u8(20, place).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_COOKING_START(int food)
 {
-    sendFood(401, food);
+    sendFood(request::BeginCooking, food);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_QUICK_COOKING_START(int food)
 {
-    sendFood(403, food);
+    sendFood(request::CookQuickly, food);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_COOKING_REWARD(int food, std::uint8_t pointType)
 {
-    Request(405, 25, Rule::Zeros, food > 0).i32(16, food).u8(20, pointType).send();
+    Request(request::ReceiveFood, 25, Rule::Zeros, food > 0).i32(16, food).u8(20, pointType).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_INIT(int food)
 {
-    sendFood(407, food);
+    sendFood(request::ClearFoodSlot, food);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_REVIVAL(int food)
 {
-    sendFood(409, food);
+    sendFood(request::ReviveFood, food);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(std::int64_t exchange)
 {
     if (player())
         player()->selections.exchangeId = exchange;
-    beginBatch(Request(534, 28, Rule::Zeros, exchange > 0).i64(16, exchange), 536);
+    beginBatch(Request(request::ExchangeBegin, 28, Rule::Zeros, exchange > 0).i64(16, exchange), request::ExchangeEnd);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_ADD()
 {
     if (player())
-        addToBatch<ST_Point>(535, 50, player()->selections.exchangeMaterials);
+        addToBatch<ST_Point>(request::ExchangeAdd, 50, player()->selections.exchangeMaterials);
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_END()
 {
-    endBatch(Request(536, 20, Rule::Zeros));
+    endBatch(Request(request::ExchangeEnd, 20, Rule::Zeros));
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_INFO()
 {
-    Request(526, 21, Rule::Zeros).u8(16, GameContext::getCtx()->getLanguageType()).send();
+    Request(request::ListExchangeOffers, 21, Rule::Zeros).u8(16, GameContext::getCtx()->getLanguageType()).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_COST_INFO()
 {
-    Request(530, 20, Rule::Zeros).send();
+    Request(request::ListExchangeCosts, 20, Rule::Zeros).send();
 }
 
 // --- Chat, questions, coupons, rankings
@@ -331,7 +335,7 @@ void RequestsAccount::ZYRPlayer_PACKET_REQ_CHATMSG_SEND(std::uint8_t kind, const
         message.erase(0, std::strlen(target) + 1);
 
     const PlayerProfile& profile = player()->profile;
-    Request request(340, 556, Rule::Zeros);
+    Request request(request::SendChatMessage, 556, Rule::Zeros);
     request.u8(16, kind);
     if (hasText(profile.nickName) && !message.empty()) {
         request.i64(body, profile.uniqueNumber).text(body + 8, 32, profile.nickName);
@@ -345,20 +349,20 @@ void RequestsAccount::ZYRPlayer_PACKET_REQ_CHATMSG_SEND(std::uint8_t kind, const
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_QA_REGISTER(const char* question)
 {
-    Request(349, 520, Rule::Zeros, hasText(question)).text(16, 500, question).send();
+    Request(request::AskQuestion, 520, Rule::Zeros, hasText(question)).text(16, 500, question).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_QA_LIST()
 {
-    Request(351, 20, Rule::Zeros).send();
+    Request(request::ListQuestions, 20, Rule::Zeros).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_REDEEMCODE_RECEIVE(const char* code)
 {
-    Request(355, 52, Rule::Zeros, hasText(code)).text(16, 32, code).send();
+    Request(request::RedeemCoupon, 52, Rule::Zeros, hasText(code)).text(16, 32, code).send();
 }
 
 void RequestsAccount::ZYRPlayer_PACKET_REQ_RANKING(std::uint8_t kind, int page)
 {
-    Request(210, 25, Rule::Zeros, kind >= 1 && kind <= 9).u8(16, kind).i32(17, page).send();
+    Request(request::ListRankings, 25, Rule::Zeros, kind >= 1 && kind <= 9).u8(16, kind).i32(17, page).send();
 }

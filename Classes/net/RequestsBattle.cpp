@@ -213,7 +213,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_MAP_CLEAR(
     cntTicketMapClear = tickets;
     if (slTryingMapUnique < 1)
         return;
-    Request(483, 41, Rule::Plain)
+    Request(request::ClearMap, 41, Rule::Plain)
         .i32(16, slTryingMapUnique)
         .i64(20, returnedBattleKey())
         .u8(28, win)
@@ -230,7 +230,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_SET(int boss, std::int16
     if (boss < 0 || index < 0 || index > 5)
         return;
     screenServices().setProveMapData(boss, index, value);
-    Request(378, 28, Rule::Plain).i32(16, boss).i16(20, index).i16(22, value).send();
+    Request(request::KeepProveRecord, 28, Rule::Plain).i32(16, boss).i16(20, index).i16(22, value).send();
 }
 
 void RequestsBattle::ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_END(
@@ -238,7 +238,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_END(
 {
     sl64SendGuildRaidBossCurrentLife = bossLife;
     const std::int64_t key = returnedBattleKey();
-    Request(433, 48, Rule::Zeros, map != 0 && key > 0 && bossLife >= 0 && !proof.empty())
+    Request(request::EndRaid, 48, Rule::Zeros, map != 0 && key > 0 && bossLife >= 0 && !proof.empty())
         .u8(16, map)
         .i64(17, key)
         .i64(25, bossLife)
@@ -253,7 +253,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_TRIALSTOWER_ATTACK_RESULT(const TowerB
 {
     constexpr std::size_t statusSize = sizeof(ST_CharacterBattleStatus);
     screenServices().setBattleResInfo(result);
-    Request request(169, 171, Rule::IfKnown);
+    Request request(request::EndTowerBattle, 171, Rule::IfKnown);
     const int floor = screenServices().getCurFloor();
     if (floor >= 0 && floor < kTowerFloors)
         request.u8(16, static_cast<std::uint8_t>(floor)).u8(17, result.isWin);
@@ -272,7 +272,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_TRIALSTOWER_ATTACK_RESULT(const TowerB
 void RequestsBattle::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
     bool win, const HeroEntries& own, const Statuses& enemies)
 {
-    Request request(193, 161, Rule::IfKnown);
+    Request request(request::EndRobbery, 161, Rule::IfKnown);
     request.u8(27, win).put(107, enemies);
     for (std::size_t i = 0; i < own.size(); ++i)
         if (own[i].characterId > 0)
@@ -295,7 +295,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(
 void RequestsBattle::ZYRPlayer_PACKET_REQ_GUILDWAR_ATTACK_END(
     bool win, std::uint8_t castle, std::int64_t enemyPlayer, const HeroEntries& enemies, const HeroEntries& own)
 {
-    Request(320, 194, Rule::Zeros, castle < kWarCastles)
+    Request(request::EndWarAttack, 194, Rule::Zeros, castle < kWarCastles)
         .put(16, hub().GetGuildWarKey())
         .u8(32, win)
         .u8(33, castle)
@@ -312,7 +312,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_PVP12_ATTACK_END(std::uint8_t league, 
 {
     isPVPWin = win;
     const bool isLeague = league >= 1 && league <= 4;
-    Request(461, 61, Rule::Zeros, isLeague && !proof.empty() && sl64PVP1LogUniqueNumber > 0)
+    Request(request::EndLeagueAttack, 61, Rule::Zeros, isLeague && !proof.empty() && sl64PVP1LogUniqueNumber > 0)
         .u8(16, league)
         .u8(17, win)
         .i64(18, returnedPvpKey())
@@ -327,7 +327,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_PVP12_ATTACK_END(std::uint8_t league, 
 void RequestsBattle::ZYRPlayer_PACKET_REQ_PVP3_ATTACK_END(bool win, const std::string& proof)
 {
     isPVPWin = win;
-    Request(503, 52, Rule::Zeros, !proof.empty() && sl64PVP1LogUniqueNumber > 0)
+    Request(request::EndSpecialAttack, 52, Rule::Zeros, !proof.empty() && sl64PVP1LogUniqueNumber > 0)
         .u8(16, win)
         .i64(17, returnedPvpKey())
         .i64(25, hub().getPVPTargetPlayerUnique())
@@ -342,7 +342,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_PVP_UNDERGROUND_RESULT(bool win, const
     if (!win || !player)
         return;
     slCharIdList = heroes;
-    Request(453, 42, Rule::Plain)
+    Request(request::EndUndergroundBattle, 42, Rule::Plain)
         .identityAt(0, 10)
         .i16(8, static_cast<std::int16_t>(player->pvp.underGroundStage + 1))
         .put(18, heroes)
@@ -360,7 +360,7 @@ void RequestsBattle::ZYRPlayer_PACKET_REQ_DATASET_PVPBATTLE_RESULTDATA(const Bat
     const Result own = win ? Won : anyLeft ? Undecided : Lost;
     const Result enemies = win ? Lost : anyLeft ? Undecided : Won;
 
-    Request request(616, 80, Rule::IfKnown);
+    Request request(request::ReportLeagueBattle, 80, Rule::IfKnown);
     std::size_t offset = 16;
     const auto write = [&](const BattleEnterData::Team& team, Result result) {
         for (const BattleEnterCharacterData& hero : team) {
@@ -389,7 +389,7 @@ std::string lastLookKey(int kind)
 
 void askForChange(std::uint8_t kind, std::int32_t since)
 {
-    Request(358, 25, Rule::Zeros).u8(16, kind).i32(17, since).send();
+    Request(request::CountNews, 25, Rule::Zeros).u8(16, kind).i32(17, since).send();
 }
 
 bool hasNewEvent(std::int32_t since)
@@ -433,5 +433,5 @@ void RequestsBattle::Record_MAINSTATUS_CHANGE_CHECK(std::uint8_t kind)
 void RequestsBattle::ZYRPlayer_PACKET_DATA_TRACKING(int step)
 {
     if (hub().GetPlayer())
-        Request(357, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(step)).send();
+        Request(request::TrackProgress, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(step)).send();
 }

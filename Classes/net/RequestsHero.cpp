@@ -24,7 +24,11 @@ bool isSummon(E_GACHA_TYPE type)
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEM_SELL(int item, std::int16_t count)
 {
-    Request(47, 34, Rule::Zeros, item > 0 && count > 0).identityAt(8).i32(24, item).i16(28, count).send();
+    Request(request::SellItem, 34, Rule::Zeros, item > 0 && count > 0)
+        .identityAt(8)
+        .i32(24, item)
+        .i16(28, count)
+        .send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEMS_SELL(const std::vector<SellItem>& items, std::int8_t shop)
@@ -34,7 +38,7 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_ITEMS_SELL(const std::vector<SellItem>& 
     sold.resize(std::min(sold.size(), most));
     NS_GAME_CTX::vectItemsToSell = sold;
 
-    Request request(49, 62, Rule::IfKnown, shop >= 0);
+    Request request(request::SellJunk, 62, Rule::IfKnown, shop >= 0);
     if (request.isValid())
         request.i8(16, shop);
     request.u8(17, static_cast<std::uint8_t>(sold.size()));
@@ -45,89 +49,105 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_ITEMS_SELL(const std::vector<SellItem>& 
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEM_USE_FOR_CHARACTEREXP(int hero, int item, int count)
 {
-    Request(51, 30, Rule::Plain).i32(16, hero).i32(20, item).i16(24, static_cast<std::int16_t>(count)).send();
+    Request(request::GiveExperience, 30, Rule::Plain)
+        .i32(16, hero)
+        .i32(20, item)
+        .i16(24, static_cast<std::int16_t>(count))
+        .send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEM_COMPOSITE(int item)
 {
-    Request(53, 24, Rule::Plain).i32(16, item).send();
+    Request(request::ComposeItem, 24, Rule::Plain).i32(16, item).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEM_QUICK_COMPOSITE(int item)
 {
-    Request(55, 24, Rule::Plain).i32(16, item).send();
+    Request(request::ComposeItemQuickly, 24, Rule::Plain).i32(16, item).send();
 }
 
 void RequestsHero::ZYRplayer_ZYRPlayer_PACKET_REQ_ITEM_RANDOMBOX_USE(int item, std::uint8_t count)
 {
-    Request(59, 25, Rule::Zeros, item > 0 && count >= 1 && count <= 100).u8(16, count).i32(17, item).send();
+    Request(request::OpenRandomBox, 25, Rule::Zeros, item > 0 && count >= 1 && count <= 100)
+        .u8(16, count)
+        .i32(17, item)
+        .send();
 }
 
 // --- Equipment
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EQUIP_ITEM(int hero, std::uint8_t slot)
 {
-    Request(57, 25, Rule::Plain).i32(16, hero).u8(20, slot).send();
+    Request(request::EquipItem, 25, Rule::Plain).i32(16, hero).u8(20, slot).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EQUIPITEM_REINFORCEMENT_BEGIN(int hero, std::uint8_t slot)
 {
-    beginBatch(Request(61, 25, Rule::Zeros, hero > 0 && slot < kEquipSlots).i32(16, hero).u8(20, slot), 63);
+    beginBatch(Request(request::ReinforceEquipmentBegin, 25, Rule::Zeros, hero > 0 && slot < kEquipSlots)
+                   .i32(16, hero)
+                   .u8(20, slot),
+        request::ReinforceEquipmentEnd);
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EQUIPITEM_REINFORCEMENT_ADD()
 {
     if (player())
-        addToBatch<ST_Item>(62, 128, player()->selections.reinforcementMaterials);
+        addToBatch<ST_Item>(request::ReinforceEquipmentAdd, 128, player()->selections.reinforcementMaterials);
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EQUIPITEM_REINFORCEMENT_END()
 {
-    endBatch(Request(63, 20, Rule::Zeros));
+    endBatch(Request(request::ReinforceEquipmentEnd, 20, Rule::Zeros));
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EQUIPITEM_REINFORCEMENT_VIP(int hero, std::uint8_t slot)
 {
-    Request(65, 25, Rule::Zeros, hero > 0 && slot < kEquipSlots).i32(16, hero).u8(20, slot).send();
+    Request(request::ReinforceEquipmentForCrystals, 25, Rule::Zeros, hero > 0 && slot < kEquipSlots)
+        .i32(16, hero)
+        .u8(20, slot)
+        .send();
 }
 
 // --- Growth
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_REINFORCEMENT(int hero)
 {
-    Request(67, 24, Rule::Plain).i32(16, hero).send();
+    Request(request::ReinforceHero, 24, Rule::Plain).i32(16, hero).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_QUICK_REINFORCEMENT(int hero)
 {
-    Request(69, 24, Rule::Plain).i32(16, hero).send();
+    Request(request::ReinforceHeroQuickly, 24, Rule::Plain).i32(16, hero).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_EVOLUTION(int hero)
 {
-    Request(71, 24, Rule::Plain).i32(16, hero).send();
+    Request(request::EvolveHero, 24, Rule::Plain).i32(16, hero).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_SKILLLEVEL_INCREASE(
     int hero, const std::array<std::uint8_t, kSkillSlots>& steps)
 {
-    Request(81, 34, Rule::Zeros, hero > 0).i32(16, hero).put(20, steps).send();
+    Request(request::RaiseSkills, 34, Rule::Zeros, hero > 0).i32(16, hero).put(20, steps).send();
 }
 
 // --- Soul stones and weapons
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_ITEM_CHANGE_CHANGEABLESOULSTONE_TO_SOULSTONE(int soulStone, std::int16_t count)
 {
-    Request(596, 26, Rule::Zeros, soulStone > 0 && count > 0).i32(16, soulStone).i16(20, count).send();
+    Request(request::ChangeSoulStones, 26, Rule::Zeros, soulStone > 0 && count > 0)
+        .i32(16, soulStone)
+        .i16(20, count)
+        .send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_SOULSTONE_DIVIDE(std::uint8_t divideType)
 {
     if (!player())
         return;
-    beginBatch(Request(544, 20, Rule::Zeros), 546);
-    addToBatch<ST_Item>(545, 50, player()->selections.soulStones);
-    endBatch(Request(546, 21, Rule::IfKnown).u8(16, divideType));
+    beginBatch(Request(request::DivideSoulStonesBegin, 20, Rule::Zeros), request::DivideSoulStonesEnd);
+    addToBatch<ST_Item>(request::DivideSoulStonesAdd, 50, player()->selections.soulStones);
+    endBatch(Request(request::DivideSoulStonesEnd, 21, Rule::IfKnown).u8(16, divideType));
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(int hero)
@@ -137,7 +157,7 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(int hero)
         return;
     const std::vector<ST_Item>& materials = player()->selections.reinforcementMaterials;
     const std::size_t count = std::min(materials.size(), most);
-    Request request(548, 55, Rule::IfKnown);
+    Request request(request::UpgradeWeapon, 55, Rule::IfKnown);
     if (request.isValid())
         request.i32(16, hero);
     request.u8(20, static_cast<std::uint8_t>(count)).raw(21, materials.data(), count * sizeof(ST_Item)).send();
@@ -145,29 +165,29 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_UPGRADE(int hero)
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_OPTION_UPGRADE(int hero, std::uint8_t optionLevel)
 {
-    Request(550, 25, Rule::Zeros).i32(16, hero).u8(20, optionLevel).send();
+    Request(request::AddWeaponOption, 25, Rule::Zeros).i32(16, hero).u8(20, optionLevel).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CHARACTER_WEAPON_OPTION_DELETE(int hero, std::uint8_t optionLevel)
 {
-    Request(552, 25, Rule::Zeros).i32(16, hero).u8(20, optionLevel).send();
+    Request(request::DeleteWeaponOption, 25, Rule::Zeros).i32(16, hero).u8(20, optionLevel).send();
 }
 
 // --- Charges
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_SKILLPOINT_CHARGE()
 {
-    Request(83, 20, Rule::Zeros).send();
+    Request(request::BuySkillPoints, 20, Rule::Zeros).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_GAMEMONEY_CHARGE(std::uint8_t kind)
 {
-    Request(85, 21, Rule::Zeros).u8(16, kind).send();
+    Request(request::BuyGold, 21, Rule::Zeros).u8(16, kind).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_STAMINA_CHARGE()
 {
-    Request(87, 20, Rule::Zeros).send();
+    Request(request::BuyStamina, 20, Rule::Zeros).send();
 }
 
 // --- Shops
@@ -175,32 +195,36 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_STAMINA_CHARGE()
 void RequestsHero::ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST(E_SHOP_TYPE shop)
 {
     if (shop < SHOP_TYPE_COUNT)
-        Request(73, 21, Rule::Plain).u8(16, shop).send();
+        Request(request::ListShop, 21, Rule::Plain).u8(16, shop).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST_REFRESH(E_SHOP_TYPE shop)
 {
     if (shop < SHOP_TYPE_COUNT)
-        Request(75, 21, Rule::Plain).u8(16, shop).send();
+        Request(request::RefreshShop, 21, Rule::Plain).u8(16, shop).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM(E_SHOP_TYPE shop, int slot, int item)
 {
     if (shop < SHOP_TYPE_COUNT)
-        Request(77, 26, Rule::Plain).u8(16, shop).u8(17, static_cast<std::uint8_t>(slot)).i32(18, item).send();
+        Request(request::BuyGoods, 26, Rule::Plain)
+            .u8(16, shop)
+            .u8(17, static_cast<std::uint8_t>(slot))
+            .i32(18, item)
+            .send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_SHOP_VIP_SECRETSHOP_OPEN(std::uint8_t shop)
 {
     if (shop < SHOP_TYPE_COUNT)
-        Request(79, 21, Rule::Plain).u8(16, shop).send();
+        Request(request::OpenSecretShop, 21, Rule::Plain).u8(16, shop).send();
 }
 
 // --- Store products
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CASHITEMINFO_LIST()
 {
-    Request(490, 21, Rule::Zeros).u8(16, 1).send();
+    Request(request::ListProducts, 21, Rule::Zeros).u8(16, 1).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_CASHITEM_PURCHASE(
@@ -216,7 +240,7 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_CASHITEM_PURCHASE(
     const std::string number = std::to_string(PlayerIdentity::current().unique);
     if (store == storeByPlayerNumber)
         proof2 = number.c_str();
-    Request request(121, 7585, Rule::Zeros, hasText(productId));
+    Request request(request::ReportPurchase, 7585, Rule::Zeros, hasText(productId));
     request.text(16, 64, productId).u8(80, store);
     for (const auto& layout : layouts) {
         if (layout.store != store || !proof1 || (layout.width2 > 0 && !proof2))
@@ -236,7 +260,7 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_GACHA_RUN(E_GACHA_TYPE type, bool isTenD
     constexpr int heroesOfABeginner = 4;
     if (!isSummon(type) || !player())
         return;
-    Request request(157, 26, Rule::Plain);
+    Request request(request::Summon, 26, Rule::Plain);
     request.u8(16, type).u8(17, isTenDraws && type != GACHA_VIP);
     if (player()->characters().GetCharacterCount() <= heroesOfABeginner)
         request.u8(18, summonLesson).u8(19, static_cast<std::uint8_t>(guidance().getIdxCurStep()));
@@ -245,13 +269,13 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_GACHA_RUN(E_GACHA_TYPE type, bool isTenD
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_GACHA_VIPGACHADATA_GET()
 {
-    Request(159, 20, Rule::Zeros).send();
+    Request(request::PreviewVipSummon, 20, Rule::Zeros).send();
 }
 
 void RequestsHero::ZYRPlayer_PACKET_REQ_TUTORIAL_GACHA_RUN(E_GACHA_TYPE type, int step, int value)
 {
     if (isSummon(type) && value >= 0)
-        Request(208, 25, Rule::IfKnown)
+        Request(request::SummonForTutorial, 25, Rule::IfKnown)
             .u8(16, type)
             .u8(17, static_cast<std::uint8_t>(step))
             .i16(18, static_cast<std::int16_t>(value))

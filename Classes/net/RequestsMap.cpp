@@ -68,7 +68,7 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_MAP_ENTER(
     keepBattle(map, heroes, mercenaryOwner, place);
     if (map == 0)
         return;
-    Request request(37, 53, Rule::IfArguments, place < heroes.size());
+    Request request(request::EnterMap, 53, Rule::IfArguments, place < heroes.size());
     writeTeam(request.i32(16, map), 20, heroes, mercenaryOwner, place).send();
 }
 
@@ -78,7 +78,7 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_ENTER(
     keepBattle(spot, heroes, mercenaryOwner, place);
     if (spot == 0)
         return;
-    Request request(498, 50, Rule::IfArguments, place < heroes.size());
+    Request request(request::EnterRaid, 50, Rule::IfArguments, place < heroes.size());
     writeTeam(request.u8(16, spot), 17, heroes, mercenaryOwner, place).send();
 }
 
@@ -89,95 +89,97 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_MAP_HEROMAP_TODAYCLEARCOUNT_INIT(int map)
     if (map <= 0)
         return;
     slTryingMapUnique = map;
-    Request(45, 24, Rule::Plain).i32(16, map).send();
+    Request(request::ReopenHeroMap, 24, Rule::Plain).i32(16, map).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MAP_GUILDRAIDMAP_TODAYCLEARCOUNT_ADDITION(int map)
 {
     slTryingMapUnique = map;
-    Request(415, 24, Rule::Plain).i32(16, map).send();
+    Request(request::ExtendRaidMap, 24, Rule::Plain).i32(16, map).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MAP_SPECIALMAP_TODAYCLEARCOUNT_ADDITION(std::int16_t mapType)
 {
     slTryingMapUnique = mapType;
-    Request(417, 22, Rule::Plain).i16(16, mapType).send();
+    Request(request::ExtendSpecialMap, 22, Rule::Plain).i16(16, mapType).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_SPECIALMAP_MAXCOUNT()
 {
-    Request(381, 20, Rule::Plain).send();
+    Request(request::LoadSpecialMapLimits, 20, Rule::Plain).send();
 }
 
 void RequestsMap::LZYRPlayer_PACKET_REQ_MAP_CHAPTER_CLEAR(std::uint8_t chapter, std::uint8_t difficulty)
 {
-    Request(554, 22, Rule::Zeros).u8(16, chapter).u8(17, difficulty).send();
+    Request(request::RewardChapter, 22, Rule::Zeros).u8(16, chapter).u8(17, difficulty).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_GET()
 {
-    Request(379, 20, Rule::Plain).send();
+    Request(request::LoadProveMap, 20, Rule::Plain).send();
 }
 
 // --- Trials tower
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_STATUS_GET()
 {
-    Request(161, 20, Rule::Zeros).send();
+    Request(request::LoadTower, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_STATUS_INIT()
 {
-    Request(165, 20, Rule::Zeros).send();
+    Request(request::BeginTowerAnew, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_GUILD_MERCENARY_USE(std::int64_t owner, int hero)
 {
-    Request(167, 32, Rule::Zeros, owner > 0 && hero > 0).i64(16, owner).i32(24, hero).send();
+    Request(request::HireForTower, 32, Rule::Zeros, owner > 0 && hero > 0).i64(16, owner).i32(24, hero).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_REWARD_RECEIVE(int floor)
 {
-    Request(171, 21, Rule::Zeros, floor >= 0 && floor < kTowerFloors).u8(16, static_cast<std::uint8_t>(floor)).send();
+    Request(request::RewardTower, 21, Rule::Zeros, floor >= 0 && floor < kTowerFloors)
+        .u8(16, static_cast<std::uint8_t>(floor))
+        .send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_LEVEL_SET(std::uint8_t difficulty)
 {
-    Request(173, 21, Rule::Zeros, isDifficulty(difficulty)).u8(16, difficulty).send();
+    Request(request::SetTowerDifficulty, 21, Rule::Zeros, isDifficulty(difficulty)).u8(16, difficulty).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_TRIALSTOWER_FIXED_REWARD_INIT(std::uint8_t difficulty)
 {
-    Request(175, 21, Rule::Zeros, isDifficulty(difficulty)).u8(16, difficulty).send();
+    Request(request::RenewTowerReward, 21, Rule::Zeros, isDifficulty(difficulty)).u8(16, difficulty).send();
 }
 
 void RequestsMap::LZYRPlayer_PACKET_REQ_TRIALSTOWER_REPEAT_REWARD_RECEIVE(int floor)
 {
-    Request(516, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(floor)).send();
+    Request(request::RewardTowerRepeatedly, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(floor)).send();
 }
 
 void RequestsMap::LZYRPlayer_PACKET_REQ_TRIALSTOWER_DECK_INIT(int floor)
 {
-    Request(518, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(floor)).send();
+    Request(request::ChangeTowerEnemy, 21, Rule::Plain).u8(16, static_cast<std::uint8_t>(floor)).send();
 }
 
 // --- Mysterious forest
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_STATUS_GET()
 {
-    Request(177, 20, Rule::Zeros).send();
+    Request(request::LoadForest, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_START(
     const HeroIds& heroes, std::uint8_t slot, std::uint8_t type, std::uint8_t tree)
 {
-    Request(183, 43, Rule::IfKnown).u8(16, slot).u8(17, type).u8(18, tree).put(19, heroes).send();
+    Request(request::BeginGathering, 43, Rule::IfKnown).u8(16, slot).u8(17, type).u8(18, tree).put(19, heroes).send();
 }
 
 void RequestsMap::ZYRPlayer_E_LZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_DECK_ALTER(
     std::span<const ST_Character, kDeckSize> deck, std::uint8_t slot)
 {
-    Request request(185, 571, Rule::IfKnown);
+    Request request(request::ChangeGatherers, 571, Rule::IfKnown);
     if (slot < kForestSlots)
         request.u8(16, slot).raw(17, deck.data(), deck.size_bytes());
     request.send();
@@ -185,12 +187,12 @@ void RequestsMap::ZYRPlayer_E_LZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_DECK
 
 void RequestsMap::ZYRPlayer_E_LZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_END(std::uint8_t slot)
 {
-    Request(187, 21, Rule::IfKnown).u8(16, slot < kForestSlots ? slot : 0).send();
+    Request(request::EndGathering, 21, Rule::IfKnown).u8(16, slot < kForestSlots ? slot : 0).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ENEMY_SEARCH()
 {
-    Request(189, 20, Rule::Zeros).send();
+    Request(request::SearchForestEnemy, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(
@@ -198,7 +200,7 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(
 {
     sl64GuildMercenaryCharacter_PlayerUniqueNumber = mercenaryOwner;
     ucGuildMercenarayCharacterDeckIndex = place;
-    Request request(191, 60, Rule::IfKnown);
+    Request request(request::BeginRobbery, 60, Rule::IfKnown);
     const Player* player = GameContext::getCtx()->GetPlayer();
     if (player && player->forest.searched && player->forest.searched->enemy.isAttackable() && mercenaryOwner >= 0) {
         const auto& enemy = player->forest.searched->enemy;
@@ -214,46 +216,46 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START(
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_WIN_RESULT_RECEIVE()
 {
-    Request(195, 20, Rule::Zeros).send();
+    Request(request::ReceiveForestLoot, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_STAMINA_CHARGE()
 {
-    Request(198, 20, Rule::Zeros).send();
+    Request(request::BuyForestStamina, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACKED_RECORD_LIST()
 {
-    Request(200, 20, Rule::Zeros).send();
+    Request(request::ListForestDefences, 20, Rule::Zeros).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACKED_RECORD_REWARD_RECEIVE(
     std::span<const std::int64_t> records)
 {
-    sendRobberies(204, records);
+    sendRobberies(request::RewardForestDefence, records);
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACKED_RECORD_REWARD_ALL_RECEIVE(
     std::span<const std::int64_t> records)
 {
-    sendRobberies(514, records);
+    sendRobberies(request::RewardForestDefences, records);
 }
 
 // --- Leagues
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(std::uint8_t league)
 {
-    Request(123, 21, Rule::Zeros, isLeague(league)).u8(16, league).send();
+    Request(request::LoadLeague, 21, Rule::Zeros, isLeague(league)).u8(16, league).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_DECK_SETTING(std::uint8_t league, const HeroIds& heroes)
 {
-    Request(455, 41, Rule::Zeros, isLeague(league)).u8(16, league).put(17, heroes).send();
+    Request(request::SetLeagueDeck, 41, Rule::Zeros, isLeague(league)).u8(16, league).put(17, heroes).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_ENEMY_LIST(std::uint8_t league)
 {
-    Request(457, 21, Rule::Zeros, isLeague(league)).u8(16, league).send();
+    Request(request::ListLeagueOpponents, 21, Rule::Zeros, isLeague(league)).u8(16, league).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_ATTACK_BEGIN(
@@ -261,7 +263,7 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_ATTACK_BEGIN(
 {
     siPVPTargetPlayerUnique = target;
     startBattleClock();
-    Request(459, 53, Rule::Zeros, isLeague(league))
+    Request(request::BeginLeagueAttack, 53, Rule::Zeros, isLeague(league))
         .u8(16, league)
         .put(17, heroes)
         .i64(37, target)
@@ -271,17 +273,17 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_ATTACK_BEGIN(
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP_STAMINA_CHARGE(std::uint8_t league)
 {
-    Request(474, 21, Rule::Plain).u8(16, league).send();
+    Request(request::BuyLeagueStamina, 21, Rule::Plain).u8(16, league).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP12_RECORD(std::uint8_t league)
 {
-    Request(464, 21, Rule::IfArguments, isLeague(league)).u8(16, league).send();
+    Request(request::ListLeagueRecords, 21, Rule::IfArguments, isLeague(league)).u8(16, league).send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP12_RANK_PLAYERLIST(std::uint8_t league, int kind, int offset)
 {
-    Request(468, 26, Rule::IfArguments, isLeague(league))
+    Request(request::ListLeagueRankings, 26, Rule::IfArguments, isLeague(league))
         .u8(16, league)
         .u8(17, static_cast<std::uint8_t>(kind))
         .i32(18, -offset)
@@ -291,10 +293,15 @@ void RequestsMap::ZYRPlayer_PACKET_REQ_PVP12_RANK_PLAYERLIST(std::uint8_t league
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP12_RANK_PLAYER_DECKSETTING_GET(
     std::uint8_t league, std::int64_t player, int rank)
 {
-    Request(472, 34, Rule::IfArguments, isLeague(league)).u8(16, league).u8(17, 3).i64(18, player).i32(26, rank).send();
+    Request(request::LoadLeagueRankingDeck, 34, Rule::IfArguments, isLeague(league))
+        .u8(16, league)
+        .u8(17, 3)
+        .i64(18, player)
+        .i32(26, rank)
+        .send();
 }
 
 void RequestsMap::ZYRPlayer_PACKET_REQ_PVP3_RANK_PLAYERLIST(std::uint8_t group)
 {
-    Request(506, 21, Rule::Plain).u8(16, group).send();
+    Request(request::ListSpecialRankings, 21, Rule::Plain).u8(16, group).send();
 }

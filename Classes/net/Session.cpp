@@ -4,13 +4,14 @@
 #include "GameUserData.h"
 #include "engine/action/Action.h"
 #include "engine/action/Actions.h"
+#include "net/Awaited.h"
 #include "net/LSelectClient.h"
 #include "net/RequestBuilder.h"
 #include "net/Screens.h"
 
-namespace {
+#include <cstring>
 
-enum : std::uint16_t { Heartbeat = 1, Login = 2, DataLoad = 8, DataLoadReply = 9 };
+namespace {
 
 constexpr int kWatchdogTag = 746568;
 constexpr float kLoadingMarkSeconds = 1;
@@ -19,27 +20,16 @@ constexpr int kRetries = 3;
 
 enum WaitMessage { OfferRetry = 0, ForceLogout = 1, CloseMessage = 2 };
 
-// Requests behind which the player waits, and the reply that ends the wait: a list's is the one that ends the list.
-constexpr struct {
-    std::uint16_t request, reply;
-} kAwaited[] = {{37, 40}, {41, 42}, {49, 50}, {53, 54}, {55, 56}, {57, 58}, {59, 60}, {61, 64}, {65, 66}, {67, 68},
-    {69, 70}, {71, 72}, {73, 74}, {75, 76}, {77, 78}, {81, 82}, {83, 84}, {85, 86}, {87, 88}, {91, 92}, {93, 94},
-    {105, 106}, {113, 114}, {115, 116}, {117, 118}, {123, 124}, {153, 154}, {157, 158}, {161, 162}, {169, 170},
-    {183, 184}, {185, 186}, {187, 188}, {191, 192}, {193, 194}, {195, 196}, {198, 199}, {214, 215}, {276, 277},
-    {294, 295}, {297, 298}, {300, 301}, {303, 304}, {305, 306}, {308, 309}, {311, 312}, {314, 315}, {317, 318},
-    {320, 321}, {324, 327}, {332, 335}, {366, 369}, {379, 380}, {381, 382}, {386, 387}, {411, 412}, {413, 414},
-    {415, 416}, {417, 418}, {420, 421}, {422, 423}, {424, 446}, {428, 429}, {433, 434}, {435, 438}, {455, 456},
-    {459, 460}, {461, 462}, {546, 547}, {548, 549}, {550, 551}, {552, 553}, {554, 555}, {559, 562}, {563, 566},
-    {567, 568}, {569, 570}, {571, 572}, {573, 576}, {577, 578}, {579, 580}, {581, 582}, {583, 584}, {585, 586},
-    {596, 597}};
-
 std::uint16_t awaitedReply(std::uint16_t request, int retryCount)
 {
-    if (request == DataLoad)
-        return retryCount > 0 ? DataLoadReply : 0;
-    const auto row = std::find_if(
-        std::begin(kAwaited), std::end(kAwaited), [request](const auto& entry) { return entry.request == request; });
-    return row == std::end(kAwaited) ? 0 : row->reply;
+    const AwaitedRequest* row = findAwaited(request);
+    return row && (request != request::DataLoad || retryCount > 0) ? row->reply : 0;
+}
+
+bool areSame(const LQuindle::ST_Packet& one, const LQuindle::ST_Packet& other)
+{
+    return one.id == other.id && one.length == other.length
+        && std::memcmp(one.payload, other.payload, one.payloadReader().size()) == 0;
 }
 
 }
@@ -67,6 +57,8 @@ void GameContext::Network_ConnectTry(const char* host, std::uint16_t port)
         client_ = std::make_unique<LQuindle::LSelectClient<GameContext>>(this);
     if (session().isConnected)
         client_->CloseConnection();
+    heldQuestions_.clear();
+    isDataStale_ = false;
     session() = {false, isFront, isFront ? getFrontServerIP() : host, isFront ? getFrontServerPort() : port};
     client_->SetConnectInfo(session().host, session().port, true, true);
     if (client_->TryConnect())
@@ -102,20 +94,24 @@ void GameContext::Network_Connect_Complete()
     if (session().isFront)
         return FrontPlayer_PACKET_REQ_VERSIONCHECK();
     if (PlayerIdentity::current().isKnown())
-        return; // the session goes on
+        return catchUp(); // the session goes on
     const PlayerIdentity account = PlayerIdentity{GetAccountUniqueNumber(), GetAccountKey()}.obscured();
-    Network_SendPacket({Login, PacketWriter().i64(account.unique).i64(account.gameKey).i64(dataVersion_)});
+    Network_SendPacket({request::Login, PacketWriter().i64(account.unique).i64(account.gameKey).i64(dataVersion_)});
 }
 
 void GameContext::Network_Connect_Fail()
 {
     const bool wasGameServer = !session().isFront;
+    const std::uint16_t reply = getNetDelayedCmd();
     session() = {};
-    if (client_) // the player will ask again; what nobody waits for still goes out with the next connection
+    isDataStale_ = true; // what nobody waits for can be lost too
+    if (client_) // what nobody waits for still goes out with the next connection
         client_->DropQueued([](std::uint16_t request) { return awaitedReply(request, 0) != 0; });
-    // No reply will come, and the popup's buttons must not be blocked.
-    if (childByTag(kWatchdogTag))
+    if (reply != 0) { // it won't come, and the popup's buttons must not be blocked
+        postpone(unanswered_);
         on_received_wait_packet();
+        screens().discardData(reply);
+    }
     screens().showNetworkErrorPopup(wasGameServer);
     guidance().onNetworkConnectFail();
 }
@@ -142,11 +138,14 @@ bool GameContext::canSend(std::uint16_t id) const
 void GameContext::Network_SendPacket(const LQuindle::ST_Packet& packet)
 {
     if (!session().isConnected)
-        return;
+        return postpone(packet);
     const std::uint16_t reply = session().isFront ? 0 : awaitedReply(packet.id, getCntNetWaitRetry());
     if (reply != 0) {
         if (!canSend(packet.id))
-            return;
+            return areSame(packet, unanswered_) ? void() : postpone(packet); // the same: pressed twice
+        if (getNetDelayedCmd() != 0 && packet.id != unanswered_.id)
+            postpone(unanswered_); // a screen tries again with something else
+        unanswered_ = packet;
         setNetDelayedCmd(reply);
         if (getCntNetWaitRetry() == 0)
             startWatchdog(true);
@@ -154,9 +153,52 @@ void GameContext::Network_SendPacket(const LQuindle::ST_Packet& packet)
     client_->SendPacket(packet);
 }
 
+// A question is asked later. An order isn't: its moment has passed, or it has been carried out already.
+void GameContext::postpone(const LQuindle::ST_Packet& packet)
+{
+    const AwaitedRequest* row = findAwaited(packet.id);
+    if (!row)
+        return;
+    if (row->ifLost == IfLost::LoadAnew || packet.id == request::DataLoad)
+        isDataStale_ = true;
+    else if (std::ranges::none_of(heldQuestions_, [&](const auto& held) { return areSame(held, packet); }))
+        heldQuestions_.push_back(packet);
+}
+
+// One thing is awaited at a time. The player's data comes first, and nothing is bought before it is known.
+void GameContext::catchUp()
+{
+    if (getNetDelayedCmd() != 0)
+        return;
+    if (isDataStale_ && PlayerIdentity::current().isKnown()) {
+        setCntNetWaitRetry(1); // only a load that makes up for something is awaited
+        ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+        return startWatchdog(true);
+    }
+    if (heldQuestions_.empty())
+        return;
+    const LQuindle::ST_Packet next = heldQuestions_.front();
+    heldQuestions_.pop_front();
+    Network_SendPacket(next);
+}
+
+bool GameContext::isQuestionOpen() const
+{
+    const AwaitedRequest* row = findAwaited(unanswered_.id);
+    return row && row->reply == getNetDelayedCmd() && row->ifLost == IfLost::AskAgain;
+}
+
+void GameContext::askAgain()
+{
+    if (isQuestionOpen())
+        Network_SendPacket(LQuindle::ST_Packet(unanswered_));
+    else
+        ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+}
+
 void GameContext::Network_Send_Heartbeat()
 {
-    Network_SendPacket({Heartbeat, PacketWriter().u8(100)});
+    Network_SendPacket({request::Heartbeat, PacketWriter().u8(100)});
 }
 
 // The first one for a request blocks the buttons and, when the reply takes long, shows that the game waits.

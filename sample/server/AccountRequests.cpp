@@ -197,25 +197,25 @@ void redeem(const Request& r)
 void acceptSilently(const Request&) { }
 
 constexpr RequestRow kRows[] = {
-    {35, 0, acceptSilently}, // push messages
-    {147, 148, changeName},
-    {149, 150, changeImage},
-    {151, 152, changeFrame},
-    {153, 154, changeIntroduction},
-    {155, 156, updateProfileTime},
-    {206, 0, keepTutorial},
-    {336, 339, listGuildChat},
-    {340, 0, say},
-    {349, 350, ask},
-    {351, 354, listQuestions},
-    {355, 356, redeem},
-    {357, 0, acceptSilently}, // how far the player has come
-    {358, 359, countNews},
-    {360, 361, keepReview},
-    {366, 369, listEvents},
-    {413, 414, leaveForGood},
-    {481, 482, tellSetOffer},
-    {591, 594, listBanners},
+    {request::SetPushOptions, 0, acceptSilently}, // push messages
+    {request::ChangeNickName, reply::NickNameChanged, changeName},
+    {request::ChangeProfileImage, reply::ProfileImageChanged, changeImage},
+    {request::ChangeProfileFrame, reply::ProfileFrameChanged, changeFrame},
+    {request::ChangeIntroduction, reply::IntroductionChanged, changeIntroduction},
+    {request::UpdateProfileTime, reply::Community, updateProfileTime},
+    {request::KeepTutorial, 0, keepTutorial},
+    {request::ListChatHistory, reply::ChatHistoryEnd, listGuildChat},
+    {request::SendChatMessage, 0, say},
+    {request::AskQuestion, reply::QuestionAsked, ask},
+    {request::ListQuestions, reply::QuestionsEnd, listQuestions},
+    {request::RedeemCoupon, reply::CouponAnswered, redeem},
+    {request::TrackProgress, 0, acceptSilently}, // how far the player has come
+    {request::CountNews, reply::MainStatus, countNews},
+    {request::KeepReview, 361, keepReview},
+    {request::ListEvents, reply::EventsEnd, listEvents},
+    {request::CloseAccount, reply::AccountClosed, leaveForGood},
+    {request::LoadSetOfferEnd, reply::SetOfferEnd, tellSetOffer},
+    {request::ListBanners, reply::BannersEnd, listBanners},
 };
 
 }

@@ -359,9 +359,18 @@ void winUnderground(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {123, 124, tellSeason}, {453, 454, winUnderground, 0, 10}, {455, 456, setDeck}, {457, 458, listOpponents},
-    {459, 460, beginAttack}, {461, 462, endRankAttack}, {464, 467, listRecords}, {468, 471, listRanking},
-    {472, 473, showDeck}, {474, 475, chargeStamina}, {503, 504, endGradeAttack}, {506, 509, listGradeRanking},
+    {request::LoadLeague, reply::LeagueStatus, tellSeason},
+    {request::EndUndergroundBattle, reply::UndergroundWon, winUnderground, 0, 10},
+    {request::SetLeagueDeck, reply::LeagueDeckSet, setDeck},
+    {request::ListLeagueOpponents, reply::LeagueOpponents, listOpponents},
+    {request::BeginLeagueAttack, reply::LeagueAttackBegun, beginAttack},
+    {request::EndLeagueAttack, reply::LeagueAttackEnded, endRankAttack},
+    {request::ListLeagueRecords, reply::LeagueRecordsEnd, listRecords},
+    {request::ListLeagueRankings, reply::LeagueRankingsEnd, listRanking},
+    {request::LoadLeagueRankingDeck, reply::LeagueRankingOwn, showDeck},
+    {request::BuyLeagueStamina, reply::LeagueStaminaBought, chargeStamina},
+    {request::EndSpecialAttack, reply::SpecialAttackEnded, endGradeAttack},
+    {request::ListSpecialRankings, reply::SpecialRankingsEnd, listGradeRanking},
     {616, 0, [](const Request&) {}}, // statistics
 };
 

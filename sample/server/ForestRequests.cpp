@@ -268,18 +268,18 @@ void rewardAllAttacks(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {177, 182, showForest},
-    {183, 184, beginGathering},
-    {185, 186, changeGatherers},
-    {187, 188, endGathering},
-    {189, 190, searchEnemy},
-    {191, 192, beginRobbery},
-    {193, 194, endRobbery},
-    {195, 196, takeLoot},
-    {198, 199, chargeStamina},
-    {200, 203, listAttacks},
-    {204, 205, rewardAttack},
-    {514, 515, rewardAllAttacks},
+    {request::LoadForest, reply::ForestLoaded, showForest},
+    {request::BeginGathering, reply::ForestGatherBegun, beginGathering},
+    {request::ChangeGatherers, reply::ForestDeckChanged, changeGatherers},
+    {request::EndGathering, reply::ForestGatherEnded, endGathering},
+    {request::SearchForestEnemy, reply::ForestEnemyFound, searchEnemy},
+    {request::BeginRobbery, reply::ForestAttackBegun, beginRobbery},
+    {request::EndRobbery, reply::ForestAttackEnded, endRobbery},
+    {request::ReceiveForestLoot, reply::ForestLootReceived, takeLoot},
+    {request::BuyForestStamina, reply::ForestStaminaBought, chargeStamina},
+    {request::ListForestDefences, reply::ForestDefencesEnd, listAttacks},
+    {request::RewardForestDefence, reply::ForestDefenceRewarded, rewardAttack},
+    {request::RewardForestDefences, reply::ForestDefencesRewarded, rewardAllAttacks},
 };
 
 }

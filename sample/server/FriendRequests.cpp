@@ -219,9 +219,17 @@ void listInvitations(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {559, 562, search}, {563, 566, listApplicants}, {567, 568, propose}, {569, 570, acceptApplicants},
-    {571, 572, rejectApplicants}, {573, 576, listFriends}, {577, 578, part}, {579, 580, showProfile},
-    {581, 582, takeThanks}, {583, 584, call}, {585, 586, countFriends}, {598, 599, listInvitations},
+    {request::FindStrangers, reply::StrangersEnd, search},
+    {request::ListFriendRequests, reply::FriendRequestsEnd, listApplicants},
+    {request::RequestFriend, reply::FriendRequested, propose},
+    {request::AcceptFriend, reply::FriendAccepted, acceptApplicants},
+    {request::RejectFriend, reply::FriendRejected, rejectApplicants},
+    {request::ListFriends, reply::FriendsEnd, listFriends}, {request::RemoveFriend, reply::FriendRemoved, part},
+    {request::LoadFriendInfo, reply::FriendInfo, showProfile},
+    {request::RewardFriend, reply::FriendRewarded, takeThanks},
+    {request::AskFriendToConnect, reply::FriendConnectAsked, call},
+    {request::CountFriends, reply::FriendCounts, countFriends},
+    {request::LoadInvitations, reply::FriendInvitations, listInvitations},
     {600, 601, [](const Request& r) { r.refuse(); }}, // nobody has been invited from here
 };
 

@@ -196,15 +196,15 @@ void keepProvingTime(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {37, 38, enterMap},
-    {45, 46, reopenHeroMap},
-    {378, 0, keepProvingTime},
-    {379, 380, provingGround},
-    {381, 382, specialMapLimits},
-    {415, 416, extendRaidMap},
-    {417, 418, extendSpecialMap},
-    {483, 484, clearMap},
-    {554, 555, rewardChapter},
+    {request::EnterMap, reply::MapEntered, enterMap},
+    {request::ReopenHeroMap, reply::HeroMapReopened, reopenHeroMap},
+    {request::KeepProveRecord, 0, keepProvingTime},
+    {request::LoadProveMap, reply::ProveMapData, provingGround},
+    {request::LoadSpecialMapLimits, reply::SpecialMapLimits, specialMapLimits},
+    {request::ExtendRaidMap, reply::RaidMapExtended, extendRaidMap},
+    {request::ExtendSpecialMap, reply::SpecialMapExtended, extendSpecialMap},
+    {request::ClearMap, reply::MapCleared, clearMap},
+    {request::RewardChapter, reply::ChapterRewarded, rewardChapter},
 };
 
 }

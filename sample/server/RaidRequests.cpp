@@ -262,16 +262,16 @@ void useBuff(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {420, 421, order},
-    {422, 423, openSpot},
-    {424, 446, listSpots},
-    {428, 429, waitAtSpot},
-    {433, 434, finish},
-    {435, 438, listDamage},
-    {439, 0, listRewards},
-    {443, 0, listOrders},
-    {492, 493, useBuff},
-    {498, 499, enter},
+    {request::OrderRaidItem, reply::RaidOrdered, order},
+    {request::OpenRaidSpot, reply::RaidSpotOpened, openSpot},
+    {request::LoadRaidSpots, reply::RaidSpotsLoaded, listSpots},
+    {request::WaitForRaid, reply::RaidWaiting, waitAtSpot},
+    {request::EndRaid, reply::RaidEnded, finish},
+    {request::ListRaidDamage, reply::RaidRankingEnd, listDamage},
+    {request::ListRaidRewards, 0, listRewards},
+    {request::ListRaidOrders, 0, listOrders},
+    {request::UseRaidHelp, 493, useBuff},
+    {request::EnterRaid, reply::RaidEntered, enter},
 };
 
 }

@@ -3,6 +3,8 @@
 
 #include "PacketServer.h"
 #include "World.h"
+#include "net/ReplyIds.h"
+#include "net/RequestIds.h"
 
 #include <span>
 

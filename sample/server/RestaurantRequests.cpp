@@ -77,17 +77,17 @@ void endExchange(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {399, 400, cookWith<&Player::Use_Item_ForRestaurantFood>},
-    {401, 402, cook<&Player::CookingStart_RestaurantFood>},
-    {403, 404, cook<&Player::Quick_CookingStart_RestaurantFood>},
-    {405, 406, cookWith<&Player::RestaurantFood_RewardReceive>},
-    {407, 408, cook<&Player::Init_RestaurantFood>},
-    {409, 410, cook<&Player::Revival_RestaurnatFood>},
-    {526, 529, listOffers},
-    {530, 533, listCosts},
-    {534, 0, beginExchange},
-    {535, 0, addMaterials},
-    {536, 537, endExchange},
+    {request::AddIngredient, reply::FoodIngredientUsed, cookWith<&Player::Use_Item_ForRestaurantFood>},
+    {request::BeginCooking, reply::FoodCookingBegun, cook<&Player::CookingStart_RestaurantFood>},
+    {request::CookQuickly, reply::FoodCookedQuickly, cook<&Player::Quick_CookingStart_RestaurantFood>},
+    {request::ReceiveFood, reply::FoodReceived, cookWith<&Player::RestaurantFood_RewardReceive>},
+    {request::ClearFoodSlot, reply::FoodSlotCleared, cook<&Player::Init_RestaurantFood>},
+    {request::ReviveFood, reply::FoodRevived, cook<&Player::Revival_RestaurnatFood>},
+    {request::ListExchangeOffers, reply::ExchangeOffersEnd, listOffers},
+    {request::ListExchangeCosts, reply::ExchangeListed, listCosts},
+    {request::ExchangeBegin, 0, beginExchange},
+    {request::ExchangeAdd, 0, addMaterials},
+    {request::ExchangeEnd, reply::Exchanged, endExchange},
 };
 
 }

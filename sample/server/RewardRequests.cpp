@@ -222,19 +222,19 @@ void listReceivers(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {89, 90, attend},
-    {91, 92, welcomeBeginner},
-    {93, 94, welcomeBack},
-    {96, 101, listMail, 1, 9},
-    {104, 0, deleteMessage},
-    {105, 106, takeGifts},
-    {107, 108, writeMessage},
-    {109, 112, listReceivers},
-    {113, 114, rewardQuest},
-    {115, 116, rewardMission},
-    {117, 118, rewardLevel},
-    {386, 387, rewardCollection},
-    {479, 480, giveSetCrystals},
+    {request::RewardAttendance, reply::AttendanceRewarded, attend},
+    {request::RewardBeginner, reply::BeginnerRewarded, welcomeBeginner},
+    {request::RewardSpecialBonus, reply::SpecialBonusRewarded, welcomeBack},
+    {request::ListMail, reply::MailEnd, listMail, 1, 9},
+    {request::DeleteMessage, 0, deleteMessage},
+    {request::ReceiveGift, reply::GiftReceived, takeGifts},
+    {request::SendMessage, reply::MessageSent, writeMessage},
+    {request::ListRecipients, reply::RecipientsEnd, listReceivers},
+    {request::RewardDailyQuest, reply::DailyQuestRewarded, rewardQuest},
+    {request::RewardMission, reply::MissionRewarded, rewardMission},
+    {request::RewardLevelUpMission, reply::LevelUpMissionRewarded, rewardLevel},
+    {request::RewardCollection, reply::CollectionEnd, rewardCollection},
+    {request::ReceiveCrystalGift, reply::CrystalGift, giveSetCrystals},
 };
 
 }

@@ -241,17 +241,17 @@ void summonForTutorial(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {73, 74, listGoods},
-    {75, 76, refreshGoods},
-    {77, 78, buyGoods},
-    {79, 80, openSecretShop},
-    {85, 86, buyGameMoney},
-    {87, 88, buyStamina},
-    {121, 122, buyProduct},
-    {157, 158, summon},
-    {159, 160, previewVipSummon},
-    {208, 209, summonForTutorial},
-    {490, 491, listProducts},
+    {request::ListShop, reply::ShopListed, listGoods},
+    {request::RefreshShop, reply::ShopRefreshed, refreshGoods},
+    {request::BuyGoods, reply::GoodsBought, buyGoods},
+    {request::OpenSecretShop, reply::SecretShopOpened, openSecretShop},
+    {request::BuyGold, reply::GoldBought, buyGameMoney},
+    {request::BuyStamina, reply::StaminaBought, buyStamina},
+    {request::ReportPurchase, reply::PurchaseReported, buyProduct},
+    {request::Summon, reply::Summoned, summon},
+    {request::PreviewVipSummon, reply::VipSummonPreview, previewVipSummon},
+    {request::SummonForTutorial, reply::TutorialSummon, summonForTutorial},
+    {request::ListProducts, reply::ProductList, listProducts},
 };
 
 }

@@ -194,15 +194,15 @@ void exchangeEnemy(const Request& r)
 }
 
 constexpr RequestRow kRows[] = {
-    {161, 162, showTower},
-    {165, 166, beginAgain},
-    {167, 168, hireMercenary},
-    {169, 170, finishBattle},
-    {171, 172, takeReward},
-    {173, 174, chooseLevel},
-    {175, 176, renewFixedReward},
-    {516, 517, repeatReward},
-    {518, 519, exchangeEnemy},
+    {request::LoadTower, reply::TowerOwnHeroes, showTower},
+    {request::BeginTowerAnew, reply::TowerBegunAnew, beginAgain},
+    {request::HireForTower, reply::TowerEntered, hireMercenary},
+    {request::EndTowerBattle, reply::TowerFought, finishBattle},
+    {request::RewardTower, reply::TowerRewarded, takeReward},
+    {request::SetTowerDifficulty, reply::TowerDifficultySet, chooseLevel},
+    {request::RenewTowerReward, reply::TowerRewardRenewed, renewFixedReward},
+    {request::RewardTowerRepeatedly, reply::TowerRepeatRewarded, repeatReward},
+    {request::ChangeTowerEnemy, reply::TowerEnemyChanged, exchangeEnemy},
 };
 
 }

@@ -68,7 +68,7 @@ const Row kHeroRows[] = {
     {REQ(SHOP_PURCHASE_ITEM_LIST(SHOP_PVP3)), 73, 21, P, 74, has().u8(6)},
     {REQ(SHOP_PURCHASE_ITEM_LIST_REFRESH(SHOP_GUILD)), 75, 21, P, 76, has().u8(4)},
     {REQ(SHOP_PURCHASE_ITEM(SHOP_PVP3, 7, 8)), 77, 26, P, 78, has().u8(6).u8(7).i32(8)},
-    {REQ(SHOP_VIP_SECRETSHOP_OPEN(2)), 79, 21, P, 0, has().u8(2)},
+    {REQ(SHOP_VIP_SECRETSHOP_OPEN(2)), 79, 21, P, 80, has().u8(2)},
     {REQ(CASHITEMINFO_LIST()), 490, 21, Z, 0, has().u8(1)},
     {REQ(CASHITEM_PURCHASE(1, "gem", "receipt", "signature")), 121, 7585, Z, 0,
         has().text("gem", 64).u8(1).text("receipt", 512).text("signature", 512)},
@@ -88,10 +88,10 @@ const Row kHeroRows[] = {
 const Row kMapRows[] = {
     {REQ(MAP_ENTER(70000, kTeam, kOther, 4)), 37, 53, P, 40, has().i32(70000).put(kTeam).i64(kOther).u8(4)},
     {REQ(MAP_ENTER(70000, kTeam, -1, 4)), 37, 53, P, 40, has().i32(70000).put(kTeam)},
-    {REQ(GUILD_RAID_MAP_ENTER(7, kTeam, kOther, 4)), 498, 50, P, 0, has().u8(7).put(kTeam).i64(kOther).u8(4)},
+    {REQ(GUILD_RAID_MAP_ENTER(7, kTeam, kOther, 4)), 498, 50, P, 499, has().u8(7).put(kTeam).i64(kOther).u8(4)},
     {REQ(MAP_CLEAR(true, 3, 4, 5, 70000, 6)), 483, 41, P, 0,
         has().i32(70000).i64(kBattleKey ^ kMe).u8(1).u8(3).u8(4).u8(5).u8(6).i32(kSecondsFought)},
-    {REQ(MAP_HEROMAP_TODAYCLEARCOUNT_INIT(7)), 45, 24, P, 0, has().i32(7)},
+    {REQ(MAP_HEROMAP_TODAYCLEARCOUNT_INIT(7)), 45, 24, P, 46, has().i32(7)},
     {REQ(MAP_GUILDRAIDMAP_TODAYCLEARCOUNT_ADDITION(7)), 415, 24, P, 416, has().i32(7)},
     {REQ(MAP_SPECIALMAP_TODAYCLEARCOUNT_ADDITION(7)), 417, 22, P, 418, has().i16(7)},
     {REQ(SPECIALMAP_MAXCOUNT()), 381, 20, P, 382, {}},
@@ -101,18 +101,18 @@ const Row kMapRows[] = {
 
     {REQ(TRIALSTOWER_STATUS_GET()), 161, 20, Z, 162, {}},
     {REQ(TRIALSTOWER_STATUS_INIT()), 165, 20, Z, 0, {}},
-    {REQ(TRIALSTOWER_GUILD_MERCENARY_USE(kOther, 7)), 167, 32, Z, 0, has().i64(kOther).i32(7)},
-    {REQ(TRIALSTOWER_REWARD_RECEIVE(14)), 171, 21, Z, 0, has().u8(14)},
+    {REQ(TRIALSTOWER_GUILD_MERCENARY_USE(kOther, 7)), 167, 32, Z, 168, has().i64(kOther).i32(7)},
+    {REQ(TRIALSTOWER_REWARD_RECEIVE(14)), 171, 21, Z, 172, has().u8(14)},
     {REQ(TRIALSTOWER_LEVEL_SET(3)), 173, 21, Z, 0, has().u8(3)},
-    {REQ(TRIALSTOWER_FIXED_REWARD_INIT(2)), 175, 21, Z, 0, has().u8(2)},
-    {WHOLE(LZYRPlayer_PACKET_REQ_TRIALSTOWER_REPEAT_REWARD_RECEIVE(7)), 516, 21, P, 0, has().u8(7)},
-    {WHOLE(LZYRPlayer_PACKET_REQ_TRIALSTOWER_DECK_INIT(7)), 518, 21, P, 0, has().u8(7)},
+    {REQ(TRIALSTOWER_FIXED_REWARD_INIT(2)), 175, 21, Z, 176, has().u8(2)},
+    {WHOLE(LZYRPlayer_PACKET_REQ_TRIALSTOWER_REPEAT_REWARD_RECEIVE(7)), 516, 21, P, 517, has().u8(7)},
+    {WHOLE(LZYRPlayer_PACKET_REQ_TRIALSTOWER_DECK_INIT(7)), 518, 21, P, 519, has().u8(7)},
 
     {REQ(MYSTERIOUSFOREST_GATHER_STATUS_GET()), 177, 20, Z, 0, {}},
     {REQ(MYSTERIOUSFOREST_GATHER_START(kTeam, 1, 2, 3)), 183, 43, I, 184, has().u8(1).u8(2).u8(3).put(kTeam)},
     {WHOLE(ZYRPlayer_E_LZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_END(3)), 187, 21, I, 188, has().u8(3)},
     {WHOLE(ZYRPlayer_E_LZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_END(4)), 187, 21, I, 188, {}},
-    {REQ(MYSTERIOUSFOREST_ENEMY_SEARCH()), 189, 20, Z, 0, {}},
+    {REQ(MYSTERIOUSFOREST_ENEMY_SEARCH()), 189, 20, Z, 190, {}},
     {REQ(MYSTERIOUSFOREST_ATTACK_START(kTeam, kOther, 4)), 191, 60, I, 192,
         has().i16(300).i64(kOther).u8(2).put(kTeam).i64(kOther).u8(4)},
     {REQ(MYSTERIOUSFOREST_ATTACK_START(kTeam, -1, 4)), 191, 60, I, 192, {}},
@@ -126,7 +126,7 @@ const Row kMapRows[] = {
     {REQ(PVP_DECK_SETTING(4, kTeam)), 455, 41, Z, 456, has().u8(4).put(kTeam)},
     {REQ(PVP_ENEMY_LIST(4)), 457, 21, Z, 0, has().u8(4)},
     {REQ(PVP_ATTACK_BEGIN(1, kTeam, kOther, 7)), 459, 53, Z, 460, has().u8(1).put(kTeam).i64(kOther).i32(7)},
-    {REQ(PVP_STAMINA_CHARGE(2)), 474, 21, P, 0, has().u8(2)},
+    {REQ(PVP_STAMINA_CHARGE(2)), 474, 21, P, 475, has().u8(2)},
     {REQ(PVP12_ATTACK_END(2, true, "proof text")), 461, 61, Z, 462,
         has().u8(2).u8(1).i64(kBattleKey ^ kKey ^ kMe).i64(kOther).i32(17).i64(98).i32(kSecondsFought)
             .text("proof ", 7)},
@@ -139,7 +139,7 @@ const Row kMapRows[] = {
 const Row kGuildRows[] = {
     {REQ(GUILD_DATA()), 214, 28, Z, 215, {}},
     {REQ(GUILD_EMBLEMLIST()), 216, 20, Z, 0, {}},
-    {REQ(GUILD_CREATE(40, 1, "Owls", {1, 2, 3})), 220, 67, Z, 0,
+    {REQ(GUILD_CREATE(40, 1, "Owls", {1, 2, 3})), 220, 67, Z, 221,
         has().i16(40).u8(1).text("Owls", 32).i32(1).i32(2).i32(3)},
     {REQ(GUILD_LIST_FOR_JOIN()), 222, 20, Z, 0, {}},
     {REQ(GUILD_SEARCH("Owls")), 226, 52, Z, 0, has().text("Owls", 32)},
@@ -154,14 +154,14 @@ const Row kGuildRows[] = {
     {REQ(GUILD_NOTICE_SET("")), 246, 148, Z, 0, {}},
     {REQ(GUILD_JOIN_OPTION_SETTING(1, 300)), 248, 23, Z, 0, has().u8(1).i16(300)},
     {REQ(GUILD_POSITION_CHANGE(kOther, 3)), 250, 29, Z, 0, has().i64(kOther).u8(3)},
-    {WHOLE(ZYRPLAYER_PACKET_REQ_GUILD_EMBLEM_CHANGE({1, 2, 3})), 252, 32, Z, 0, has().i32(1).i32(2).i32(3)},
+    {WHOLE(ZYRPLAYER_PACKET_REQ_GUILD_EMBLEM_CHANGE({1, 2, 3})), 252, 32, Z, 253, has().i32(1).i32(2).i32(3)},
     {REQ(GUILD_MEMBER_LIST(kOther)), 254, 28, Z, 0, has().i64(kOther)},
     {REQ(GUILD_MERCENARY_REGISTER(7)), 258, 24, Z, 0, has().i32(7)},
-    {REQ(GUILD_MERCENARY_REWARD_RECEIVE(7)), 260, 24, Z, 0, has().i32(7)},
+    {REQ(GUILD_MERCENARY_REWARD_RECEIVE(7)), 260, 24, Z, 261, has().i32(7)},
     {REQ(GUILD_MERCENARY_CHARACTER_LIST()), 262, 20, Z, 0, {}},
-    {REQ(GUILD_REINFORCEMENT(7)), 266, 21, Z, 0, has().u8(7)},
-    {REQ(GUILD_CHURCH_BLESS(7, kOther)), 268, 29, Z, 0, has().u8(7).i64(kOther)},
-    {REQ(GUILD_CHURCH_BLESSED_REWARD_RECEIVE()), 271, 20, Z, 0, {}},
+    {REQ(GUILD_REINFORCEMENT(7)), 266, 21, Z, 267, has().u8(7)},
+    {REQ(GUILD_CHURCH_BLESS(7, kOther)), 268, 29, Z, 269, has().u8(7).i64(kOther)},
+    {REQ(GUILD_CHURCH_BLESSED_REWARD_RECEIVE()), 271, 20, Z, 272, {}},
     {REQ(GUILD_LOG_LIST()), 342, 20, Z, 0, {}},
     {REQ(GUILDCHATMSG_LIST()), 336, 20, Z, 0, {}},
 
@@ -204,7 +204,7 @@ const Row kAccountRows[] = {
     {REQ(BANNERLIST()), 591, 21, P, 0, has().u8(1)},
     {REQ(EVENTLIST()), 366, 20, P, 369, {}},
     {REQ(SUBSTANTIAL_ENDTIME()), 481, 20, P, 0, {}},
-    {REQ(PROFILE_NICKNAME_CHANGE("Bob")), 147, 52, Z, 0, has().text("Bob", 32)},
+    {REQ(PROFILE_NICKNAME_CHANGE("Bob")), 147, 52, Z, 148, has().text("Bob", 32)},
     {REQ(PROFILE_IMAGE_CHANGE(7)), 149, 24, Z, 0, has().i32(7)},
     {REQ(PROFILE_IMAGEFRAME_CHANGE(7)), 151, 21, Z, 0, has().u8(7)},
     {WHOLE(LZYRPlayer_PACKET_REQ_PROFILE_INTRODUCE_CHANGE("Hi")), 153, 148, Z, 154, has().text("Hi", 128)},
@@ -220,13 +220,13 @@ const Row kAccountRows[] = {
     {REQ(DAILYBONUS_RECEIVE(300)), 89, 21, P, 0, has().u8(44)},
     {REQ(DAILYBONUS_FOR_BEGINNER_RECEIVE(7)), 91, 21, P, 92, has().u8(7)},
     {REQ(DAILY_SPECIAL_BONUS_RECEIVE(7)), 93, 21, P, 94, has().u8(7)},
-    {REQ(DAILYCRYSTAL_FOR_BEGINNER_RECEIVE(7)), 479, 21, P, 0, has().u8(7)},
+    {REQ(DAILYCRYSTAL_FOR_BEGINNER_RECEIVE(7)), 479, 21, P, 480, has().u8(7)},
     {REQ(DAILYQUEST_REWARD_RECEIVE(7)), 113, 21, Z, 114, has().u8(7)},
     {REQ(MISSION_REWARD_RECEIVE(7)), 115, 21, Z, 116, has().u8(7)},
     {REQ(LEVELUP_MISSION_REWARD_RECEIVE()), 117, 20, Z, 118, {}},
     {REQ(HISTORICALARCHIVE_REWARD_RECEIVE(7, 8)), 386, 22, Z, 387, has().u8(7).u8(8)},
     {WHOLE(LZYRPlayer_PACKET_REQ_FBINVITE_STATE()), 598, 20, Z, 0, {}},
-    {WHOLE(LZYRPlayer_PACKET_REQ_APPLINK_REWARD_RECEIVE(7)), 600, 24, Z, 0, has().i32(7)},
+    {WHOLE(LZYRPlayer_PACKET_REQ_APPLINK_REWARD_RECEIVE(7)), 600, 24, Z, 601, has().i32(7)},
 
     {WHOLE(LZYRPlayer_PACKET_REQ_COMMUNITY_SEARCH_PLAYER("Bob")), 559, 52, Z, 562, has().text("Bob", 32)},
     {WHOLE(LZYRPlayer_PACKET_REQ_COMMUNITY_RELATIONSHIP_REQUEST_PLAYER_LIST()), 563, 20, Z, 566, {}},
@@ -235,12 +235,12 @@ const Row kAccountRows[] = {
     {WHOLE(LZYRPlayer_PACKET_REQ_COMMUNITY_FRIENDS_SPECIFIC_INFO(kOther)), 579, 28, Z, 580, has().i64(kOther)},
     {WHOLE(LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_COUNT_INFO()), 585, 20, Z, 586, {}},
 
-    {REQ(RESTAURANT_FOOD_ITEM_ADD(7, 5)), 399, 25, P, 0, has().i32(7).u8(5)},
-    {REQ(RESTAURANT_FOOD_COOKING_START(7)), 401, 24, Z, 0, has().i32(7)},
-    {REQ(RESTAURANT_FOOD_QUICK_COOKING_START(7)), 403, 24, Z, 0, has().i32(7)},
-    {REQ(RESTAURANT_FOOD_COOKING_REWARD(7, 4)), 405, 25, Z, 0, has().i32(7).u8(4)},
-    {REQ(RESTAURANT_FOOD_INIT(7)), 407, 24, Z, 0, has().i32(7)},
-    {REQ(RESTAURANT_FOOD_REVIVAL(7)), 409, 24, Z, 0, has().i32(7)},
+    {REQ(RESTAURANT_FOOD_ITEM_ADD(7, 5)), 399, 25, P, 400, has().i32(7).u8(5)},
+    {REQ(RESTAURANT_FOOD_COOKING_START(7)), 401, 24, Z, 402, has().i32(7)},
+    {REQ(RESTAURANT_FOOD_QUICK_COOKING_START(7)), 403, 24, Z, 404, has().i32(7)},
+    {REQ(RESTAURANT_FOOD_COOKING_REWARD(7, 4)), 405, 25, Z, 406, has().i32(7).u8(4)},
+    {REQ(RESTAURANT_FOOD_INIT(7)), 407, 24, Z, 408, has().i32(7)},
+    {REQ(RESTAURANT_FOOD_REVIVAL(7)), 409, 24, Z, 410, has().i32(7)},
     {REQ(RESTAURANT_EXCHANGE_INFO()), 526, 21, Z, 0, has().u8(2)},
     {REQ(RESTAURANT_EXCHANGE_COST_INFO()), 530, 20, Z, 0, {}},
 
@@ -461,9 +461,11 @@ TEST_F(GameRequest, ARaidBuffNeedsASpotATimeAndAPlayer)
 {
     hub->ZYRPlayer_PACKET_REQ_GUILD_RAID_BUFF_USE(7, 3, 600);
     EXPECT_EQ(payload(), hex(identity().u8(7).u8(3).i32(600)));
+    hub->on_received_wait_packet();
     hub->ZYRPlayer_PACKET_REQ_GUILD_RAID_BUFF_USE(0, 3, 500);
     EXPECT_EQ(payload(), hex(identity().zeros(6)));
     EXPECT_EQ(siGuildRaidBuffDuration, 500);
+    hub->on_received_wait_packet();
     signIn(kMe, 0);
     hub->ZYRPlayer_PACKET_REQ_GUILD_RAID_BUFF_USE(7, 3, 600);
     EXPECT_EQ(payload(), hex(PacketWriter().i64(kMe).zeros(14)));
@@ -530,7 +532,9 @@ TEST_F(GameRequest, ListsAreAsLongAsTheirEntries)
     std::vector<std::int64_t> robberies(40);
     std::iota(robberies.begin(), robberies.end(), kOther);
     const std::string all = hex(identity().u8(32).raw(robberies.data(), 256));
+    hub->on_received_wait_packet();
     hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACKED_RECORD_REWARD_RECEIVE(robberies);
+    hub->on_received_wait_packet();
     hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACKED_RECORD_REWARD_ALL_RECEIVE(robberies);
     const auto packets = sent();
     ASSERT_EQ(packets.size(), 2u);
@@ -573,7 +577,7 @@ TEST_F(GameRequest, BatchesAreSplitAndAwaitedOnce)
     hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(kOther);
     hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_ADD();
     hub->ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_END();
-    EXPECT_EQ(hub->getNetDelayedCmd(), 0);
+    EXPECT_EQ(hub->getNetDelayedCmd(), 537);
     EXPECT_EQ(player().selections.exchangeId, kOther);
     packets = sent();
     ASSERT_EQ(packets.size(), 3u);

@@ -22,6 +22,7 @@ public:
     void netwait_blockButtons(bool on) override { note(on ? "block" : "free"); }
     void netwait_displayLoading(bool on) override { note(on ? "loading" : "loaded"); }
     void netwait_show_msg(int kind) override { note("message " + std::to_string(kind)); }
+    void discardData(std::uint16_t awaitedReply) override { discarded = awaitedReply; }
     void showNetworkErrorPopup(bool gameServer) override { note(gameServer ? "game error" : "front error"); }
     int topSceneTag() override { return topScene; }
     void openScene(int tag, bool, bool, const char*) override { note("scene " + std::to_string(tag)); }
@@ -39,6 +40,7 @@ public:
     std::string told() { return std::exchange(lines, {}); } // since the last time
 
     int topScene = 0;
+    std::uint16_t discarded = 0;
 
 private:
     std::string lines;

@@ -130,17 +130,17 @@ TEST_F(GameSession, WaitsForTheReplyThatEndsAList)
     frame(1);
     EXPECT_EQ(screens.told(), "loading");
 
-    request(*hub, 105);
+    request(*hub, 37); // pressed twice
+    request(*hub, 73);
     request(*hub, 47);
     EXPECT_EQ(sentIds(), "37 47 ") << "no second request is awaited meanwhile, others go out";
 
     reply(38, PacketWriter().i32(1));
     reply(39, PacketWriter().u8(0));
     reply(40, PacketWriter().i32(0));
-    ASSERT_TRUE(eventually([this] { return frame(), hub->getNetDelayedCmd() == 0; }));
+    ASSERT_TRUE(eventually([this] { return frame(), hub->getNetDelayedCmd() == 74; }));
     EXPECT_EQ(screens.told().substr(0, 23), std::string(kEndOfWait).substr(0, 23));
-    request(*hub, 105);
-    EXPECT_EQ(sentIds(), "105 ");
+    EXPECT_EQ(sentIds(), "73 ") << "a question waits its turn";
 }
 
 TEST_F(GameSession, ThreeRetriesThenLogOut)

@@ -3,7 +3,6 @@
 #include "net/ReplyIds.h"
 #include "screens/LiveKit.h"
 
-
 namespace {
 
 enum Button { Ok = 22007002 };
@@ -210,6 +209,7 @@ TEST_F(ForestTest, ASearchEndsWithTheConnection)
     press(2007004);
     step(3);
     EXPECT_EQ(sentIds(), "189 ");
+    hub->on_received_wait_packet();
     tell(reply::ForestLoaded); // after a new sign-in
     step(1);
     EXPECT_FALSE(isShown({50000}));

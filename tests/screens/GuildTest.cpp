@@ -130,6 +130,7 @@ TEST_F(GuildSearchTest, FoundsAGuildWithAGoodName)
         press(22007003);
         EXPECT_EQ(textAt({30000, 9000}), c.toast);
         EXPECT_EQ(sentIds(), c.toast.empty() ? "220 " : "");
+        hub->on_received_wait_packet();
         layer().clearPopup();
     }
     me().purse.crystals = 499;

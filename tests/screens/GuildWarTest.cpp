@@ -280,6 +280,8 @@ TEST_F(GuildWarTest, WhatTheConnectionLostIsCaughtUpWith)
     EXPECT_TRUE(playUntil([&] { return shownHolder(5) == mine().profile.uniqueNumber; }));
     EXPECT_EQ(popupName(), "GuildWarCastleInfoPopup.xml");
 
+    play(1); // the rest of what the lost answer may have changed is loaded
+
     // The end of the war is told to nobody here.
     local->game.hangUp();
     play(0.1);

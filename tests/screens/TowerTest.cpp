@@ -3,7 +3,6 @@
 #include "net/ReplyIds.h"
 #include "screens/LiveKit.h"
 
-
 namespace {
 
 enum Button {
@@ -166,6 +165,10 @@ TEST_F(TowerTest, AChestThatWasNeverOpenedIsOpenedOnTheNextVisit)
     load({}, 0, 0);
     EXPECT_EQ(sentIds(), "171 ");
     tell(reply::TowerRewarded, PacketWriter().i32(0));
+    EXPECT_EQ(sentIds(), "161 ") << "another screen may have heard of it";
+    hub->on_received_wait_packet();
+    load({}, 0, 0);
+    EXPECT_EQ(sentIds(), "") << "it isn't asked for again and again";
     load({.floor = 14, .marker = 15}, 14, 0);
     EXPECT_EQ(sentIds(), "") << "the tower is climbed";
     tell(reply::TowerEnemies, keeperOf(15, 0, 200)); // more than it brings, for a floor that doesn't exist
@@ -213,7 +216,7 @@ TEST_F(TowerTest, AnAnswerThatAnotherScreenHearsIsLoaded)
     openAlone();
     load({}, 0, 0);
     sent();
-    press(1007000);
+    pressBack();
     EXPECT_EQ(sentIds(), "8 ");
 }
 

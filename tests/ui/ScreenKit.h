@@ -124,7 +124,7 @@ protected:
         engine::dispatcher().touchEnded(1, place);
         app->frame(0);
     }
-    virtual void beforeTouch() {} // whatever a player would wait for
+    virtual void beforeTouch() { } // whatever a player would wait for
     void pressBack()
     {
         engine::dispatcher().keyReleased(engine::KeyBack);
@@ -133,6 +133,8 @@ protected:
     // A reply as the screens get it, after the dispatcher has changed the player's state.
     void tell(std::uint16_t id, const PacketWriter& payload = {})
     {
+        if (hub->getNetDelayedCmd() == id)
+            hub->on_received_wait_packet();
         layouts().updataData(LQuindle::ST_Packet(id, payload));
         app->frame(0);
     }

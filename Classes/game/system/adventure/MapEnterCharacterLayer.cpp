@@ -291,7 +291,7 @@ void MapEnterCharacterLayer::updateDataOnTop(const Packet* packet)
         return startAgain();
     case reply::DataLoaded:
         listHeroes();
-        awaitsOffers_ = awaitsLent_ = false; // their answer may be lost
+        awaitsOffers_ = awaitsLent_ = awaitsMove_ = false; // their answer may be lost
         openTab(tab_);
         return showTeamSoon(0);
     case reply::GuildMercenariesBegin:

@@ -110,6 +110,10 @@ void MapInfoLayer::sendPass(int bought, int count)
     _enable_btn_pass_n_go(false);
     levelBeforePass_ = player()->purse.level;
     sentPasses_ = count;
+    once("lostPass", 15, [this](float) { // the answer to the load frees the buttons
+        if (sentPasses_ > 0)
+            hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    });
     hub().ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, bought, count, stage_.mapId, static_cast<std::uint8_t>(ticketType_));
 }
 

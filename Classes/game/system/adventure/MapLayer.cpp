@@ -119,8 +119,7 @@ const CBattleChapterInfo* MapLayer::chapter(int index) const
         return found;
     const auto& buttons = found->getMapLinkInfos();
     const auto firstBig = std::find_if(buttons.begin(), buttons.end(), isBig);
-    const bool hasFood =
-        firstBig != buttons.end() && !firstBig->getMapXmlFileName(CMapLinkInfo::LINK_FOOD).empty();
+    const bool hasFood = firstBig != buttons.end() && !firstBig->getMapXmlFileName(CMapLinkInfo::LINK_FOOD).empty();
     return hasFood ? found : nullptr;
 }
 
@@ -320,8 +319,8 @@ void MapLayer::fillBigSpot(Node& spot, const CMapInfo* map, const ST_MapClear* c
     ui::show(&spot, {kTriesLeft}, isCounted);
     if (isCounted) {
         const int tries = player()->GetHeroMapCanEnterCount(map->getId()) - (clear ? clear->todayClearCount : 0);
-        ui::setText(&spot, {kTriesLeft, ui::kText},
-            text::format("%d/%d", std::max(tries, 0), map->getUsableCountPerDay()));
+        ui::setText(
+            &spot, {kTriesLeft, ui::kText}, text::format("%d/%d", std::max(tries, 0), map->getUsableCountPerDay()));
     }
 }
 
@@ -332,8 +331,9 @@ void MapLayer::showMissions(Node& marks, const CMapInfo& map)
     const CMissionInfoMgr* missions = player()->GetMissionInfoMgr();
     for (const int type : mapMissions) {
         const int index = player()->missions().GetCurrentMissionIndex(type);
-        const ST_MissionInfo* mission =
-            missions ? missions->GetMissionInfo(static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(index)) : nullptr;
+        const ST_MissionInfo* mission = missions
+            ? missions->GetMissionInfo(static_cast<std::uint8_t>(type), static_cast<std::uint8_t>(index))
+            : nullptr;
         if (!mission || mission->slMissionClearCondition != map.getId())
             continue;
         ui::show(&marks, {badge});
@@ -370,8 +370,8 @@ void MapLayer::markFrontier()
         ui::hide(mark, {});
     const MapStop& stop = road().frontier.stop;
     const auto* button = player()->GetBattleChapterInfoMgr()->findMapLinkInfoByBtnId(stop.chapterId, stop.button);
-    Node* page = stop.chapter < static_cast<int>(pages_.size()) ? pages_[static_cast<std::size_t>(stop.chapter)].get()
-                                                                 : nullptr;
+    Node* page =
+        stop.chapter < static_cast<int>(pages_.size()) ? pages_[static_cast<std::size_t>(stop.chapter)].get() : nullptr;
     Node* spot = ui::find(page, {stop.button});
     if (!button || !spot || !frontierSpot_ || !arrow_)
         return;
@@ -443,7 +443,8 @@ void MapLayer::pressSpot(Node& button)
     const CBattleChapterInfo* here = chapter(page());
     const Node* spot = button.parent();
     const int spotTag = spot == frontierSpot_ ? road().frontier.stop.button : spot->tag();
-    const auto* link = here ? player()->GetBattleChapterInfoMgr()->findMapLinkInfoByBtnId(here->getId(), spotTag) : nullptr;
+    const auto* link =
+        here ? player()->GetBattleChapterInfoMgr()->findMapLinkInfoByBtnId(here->getId(), spotTag) : nullptr;
     const CMapInfo* map = link ? mapBehind(*link, mapType_) : nullptr;
     if (!map)
         return;
@@ -491,7 +492,8 @@ std::string MapLayer::refusal(const CMapInfo& map, const CMapLinkInfo& button)
 
 void MapLayer::playEpisode()
 {
-    const auto* episode = player()->GetMapInfoMgr()->GetMapEpisodeInfoByChapterID(static_cast<std::uint8_t>(page() + 1));
+    const auto* episode =
+        player()->GetMapInfoMgr()->GetMapEpisodeInfoByChapterID(static_cast<std::uint8_t>(page() + 1));
     if (!episode || hub().getIsInLuaBattle())
         return;
     BattleEnterData story;
@@ -555,6 +557,10 @@ void MapLayer::claimStarReward()
 
 void MapLayer::updateDataOnTop(const Packet* packet)
 {
+    if (packet && packet->id == reply::DataLoaded) {
+        updateTopMenuData(nullptr);
+        return showStarReward();
+    }
     if (!packet || packet->id != reply::ChapterRewarded)
         return;
     const PacketReader in = packet->payloadReader();

@@ -164,8 +164,8 @@ void HistoricSiteLayer::tellOpeningDays(int category)
 
     pushPopup("PopupSpecialMapInfo.xml");
     ui::setText(popupRoot(), {lines},
-        ui::words("ui.open.date") + " : " + open + text::format(" %02d:00//n", hour) + ui::words(kNames[category]) + "//n"
-            + ui::words("ui.reward") + ":");
+        ui::words("ui.open.date") + " : " + open + text::format(" %02d:00//n", hour) + ui::words(kNames[category])
+            + "//n" + ui::words("ui.reward") + ":");
     const std::vector<int> items = dropsOf(*info, true);
     for (std::size_t i = 0; i < mostItems; ++i) {
         Node* box = ui::find(popupRoot(), {static_cast<int>(i + 1) * 10000});
@@ -228,8 +228,6 @@ void HistoricSiteLayer::notifyEnter(bool returning)
 
 bool HistoricSiteLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
-    if (awaitedReply == reply::SpecialMapLimits)
-        return true;
     if (awaitedReply != reply::DataLoad && awaitedReply != reply::SpecialMapExtended)
         return false;
     hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();

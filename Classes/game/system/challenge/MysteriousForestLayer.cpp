@@ -172,8 +172,8 @@ void MysteriousForestLayer::returnFromTeam()
 
 bool MysteriousForestLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
-    constexpr std::uint16_t ours[] = {reply::DataLoad, reply::ForestLoaded, reply::ForestGatherEnded,
-        reply::ForestLootReceived, reply::ForestStaminaBought};
+    constexpr std::uint16_t ours[] = {
+        reply::DataLoad, reply::ForestLoaded, reply::ForestGatherEnded, reply::ForestStaminaBought};
     if (std::find(std::begin(ours), std::end(ours), awaitedReply) == std::end(ours))
         return false;
     hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();

@@ -174,6 +174,8 @@ void TowerLayer::updateDataOnTop(const Packet* packet)
     const PacketReader body = packet->payloadReader();
     const bool isAccepted = body.i32(0) == 1;
     switch (packet->id) {
+    case reply::DataLoaded: // the tower comes apart from the player's data
+        return loadAgain();
     case reply::TowerOwnHeroes:
         return onStatus(body);
     case reply::TowerEnemies:
@@ -256,7 +258,8 @@ void TowerLayer::onEnemies(const PacketReader& reply)
 void TowerLayer::onLoaded()
 {
     _refreshUI(std::exchange(isAnimated_, false));
-    if (std::exchange(isRewardOpen_, false))
+    const bool wasRefused = std::exchange(wasRefused_, false);
+    if (std::exchange(isRewardOpen_, false) && !wasRefused)
         askForReward(currentFloor_);
 }
 
@@ -289,9 +292,9 @@ void TowerLayer::onReward(const PacketReader& reply)
 {
     run_.isWon = false;
     if (reply.i32(0) == 1)
-        showReward(reply.at<ST_Point>(8), reply.i32(4), reply.u16(17));
-    else
-        rewardFloor_ = -1;
+        return showReward(reply.at<ST_Point>(8), reply.i32(4), reply.u16(17));
+    wasRefused_ = true; // perhaps it was received when nobody heard the answer
+    loadAgain();
 }
 
 void TowerLayer::onTopRewardRenewed(const PacketReader& reply)

@@ -98,6 +98,7 @@ private:
     int rewardFloor_ = -1; // whose reward was asked for
     int changedFloor_ = -1; // whose keeper is being exchanged
     bool isRewardOpen_ = false; // the current floor is won, but its reward never came
+    bool wasRefused_ = false; // the open reward: it is asked for once
     bool isAnimated_ = false; // the next refresh
     bool isBlocked_ = false; // there is no tower to show
 

@@ -330,6 +330,8 @@ void GuildMainLayer::takeReply(const PacketReader& in, std::uint16_t id)
     const int result = in.i32(0);
     const bool isDone = result == 1;
     switch (id) {
+    case reply::DataLoaded: // the guild comes apart from the player's data
+        return hub().ZYRPlayer_PACKET_REQ_GUILD_DATA();
     case reply::GuildLeft:
         return onLeft(result);
     case reply::GuildMemberExpelled:

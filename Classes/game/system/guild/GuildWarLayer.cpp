@@ -479,6 +479,8 @@ void GuildWarLayer::updateDataOnTop(const Packet* packet)
 {
     const PacketReader in = packet ? packet->payloadReader() : PacketReader();
     switch (packet ? packet->id : 0) {
+    case reply::DataLoaded: // the war comes apart from the player's data
+        return askForWar();
     case reply::WarCastleDeckChanged:
         return onCastleDeckChanged(in.i32(0));
     case reply::WarHeroesRevived:

@@ -320,6 +320,10 @@ bool GuildWarMenuLayer::takeWarReply(const PacketReader& in, std::uint16_t id)
 {
     const int result = in.i32(0);
     switch (id) {
+    case reply::DataLoaded: // the war comes apart from the player's data
+        hub().ZYRPlayer_PACKET_REQ_GUILDWAR_DEFENSEPLAYER_DECK_SETTING_GET();
+        hub().ZYRPlayer_PACKET_REQ_GUILDWAR_STATUS_BASIC();
+        return true;
     case reply::WarStatus:
         takeStatus(in);
         return true;

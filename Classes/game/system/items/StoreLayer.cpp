@@ -299,8 +299,10 @@ void StoreLayer::updateDataOnTop(const Packet* packet)
     case reply::JunkSold:
         callback_updateUI();
         return isDone ? _checkSellItems() : void(); // one sale holds only so much
+    case reply::DataLoaded: // what a lost reply has changed on the shelves isn't part of the player's data
+        callback_updateUI();
+        return hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST(static_cast<E_SHOP_TYPE>(kind_));
     case reply::DataLoad:
-    case reply::DataLoaded:
     case reply::ShopListed:
         return callback_updateUI();
     case reply::ShopRefreshed:

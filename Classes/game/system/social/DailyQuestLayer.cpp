@@ -394,6 +394,8 @@ void DailyQuestLayer::updateDataOnTop(const Packet* packet)
     if (packet && packet->id == reply::DailyQuestRewarded) {
         if (packet->payloadReader().i32(0) == 1)
             onRewarded();
+        else // perhaps it was received when nobody heard the answer
+            hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
     } else if (packet && packet->id == reply::GuildLoaded) {
         runDelayScene(player() && player()->isGuildMember() ? SCENE_GUILD_MAIN : SCENE_GUILD, false, nullptr);
     } else {

@@ -247,12 +247,14 @@ void MailBoxLayer::receiveItems(bool isGranted)
 {
     const Claim claim = std::exchange(asked, {});
     received.clear();
-    if (!isGranted || !player())
+    if (!player())
         return;
-    if (claim.gifts.empty()) {
+    if (claim.isOpen && claim.gifts.empty()) { // refused as well, when the earlier one was granted
         hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
         return hub().ZYRPlayer_PACKET_REQ_MAILBOX_LIST();
     }
+    if (!isGranted)
+        return;
     for (const ST_MailBoxGift& gift : claim.gifts) {
         s_oDataMgr.deleteGiftById(gift.id);
         s_oDataMgr.pushReceivedGift(gift);

@@ -270,6 +270,9 @@ void MailBoxLayer::updateDataOnTop(const Packet* packet)
     constexpr std::size_t most = 255;
     const PacketReader in = packet->payloadReader();
     switch (packet->id) {
+    case reply::DataLoaded: // the mail comes apart from the player's data
+        hub().ZYRPlayer_PACKET_REQ_MAILBOX_LIST();
+        break;
     case reply::GiftReceived:
         _displayGiftRecvPopup();
         break;

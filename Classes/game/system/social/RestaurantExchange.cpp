@@ -162,7 +162,6 @@ void RestaurantExchange::showRestaurantExchangePopup()
     for (const int button : {kChoose, kPreview, kExchange})
         screen_.inPopup(button, [this, button](Node* sender) { press(button, ui::rowOf(sender)); });
     forgetChoices();
-    isUnderWay_ = false;
     updateRestaurantExchangePopup(true);
 }
 
@@ -292,11 +291,10 @@ const ST_ExchangeInfo_Client* RestaurantExchange::selected() const
 int RestaurantExchange::chosenCount(std::int64_t offer) const
 {
     const auto found = chosen_.find(offer);
-    return found == chosen_.end() ? 0
-                                  : std::accumulate(found->second.begin(), found->second.end(), 0,
-                                      [](int sum, const auto& entry) {
-                                          return sum + std::min(entry.second, me().GetItemCount(entry.first));
-                                      });
+    return found == chosen_.end()
+        ? 0
+        : std::accumulate(found->second.begin(), found->second.end(), 0,
+            [](int sum, const auto& entry) { return sum + std::min(entry.second, me().GetItemCount(entry.first)); });
 }
 
 bool RestaurantExchange::canPayCost(const ST_ExchangeInfo_Client& offer) const
@@ -468,7 +466,7 @@ void RestaurantExchange::showRestaurantExchangeConsumePopup()
 void RestaurantExchange::exchange()
 {
     const ST_ExchangeInfo_Client* offer = selected();
-    if (!offer || !isReady(*offer) || std::exchange(isUnderWay_, true))
+    if (!offer || !isReady(*offer))
         return;
     auto& materials = me().selections.exchangeMaterials;
     AbsLayer::hub().ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(offer->id);
@@ -491,7 +489,6 @@ void RestaurantExchange::onExchanged(const AbsLayer::Packet& packet)
     constexpr int done = 1, tooMany = 4;
     const PacketReader in = packet.payloadReader();
     const int result = in.i32(0);
-    isUnderWay_ = false;
     if (result == tooMany)
         return showRestaurantExchangeRewardErrorPopup(in.at<ST_Point>(17));
     if (result != done) {

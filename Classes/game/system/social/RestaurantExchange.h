@@ -60,5 +60,4 @@ private:
     std::vector<int> candidates_; // items that the open select popup offers
     Chosen choosing_; // in that popup
     std::map<std::int64_t, Chosen> chosen_; // confirmed, by offer
-    bool isUnderWay_ = false; // an exchange: the next one waits for its answer
 };

@@ -276,10 +276,10 @@ void SystemLayer::onMainStatus(const Packet& packet)
 
 bool SystemLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 {
-    const bool isKnownByData = awaitedReply == reply::GuildLoaded || awaitedReply == reply::AccountClosed;
-    if (isKnownByData)
-        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    return isKnownByData || awaitedReply == reply::EventsEnd;
+    if (awaitedReply != reply::GuildLoaded && awaitedReply != reply::AccountClosed)
+        return false;
+    hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    return true;
 }
 
 // --- Presses
