@@ -264,8 +264,6 @@ void AbsLayer::updateAbsData(const Packet* packet)
         return questions_.clear();
     case reply::Question: {
         auto record = in.at<ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD>(0);
-        terminate(record.question);
-        terminate(record.answer);
         if (in.size() >= sizeof record)
             questions_[record.number] = record;
         return;

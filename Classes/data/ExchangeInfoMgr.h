@@ -2,6 +2,7 @@
 
 #include "data/Records.h"
 #include "lib/LMutex.h"
+#include "lib/PacketReader.h"
 
 #include <cstdint>
 #include <map>
@@ -27,6 +28,8 @@ struct ST_ExchangeInfo_Client {
     ST_Point rewards[5];
     char title[200] = {};
     ST_Point materials[6];
+
+    void endTexts() { terminate(title); }
 };
 static_assert(sizeof(ST_ExchangeInfo_Client) == 332);
 

@@ -1,6 +1,7 @@
 #pragma once
 
 #include "data/Records.h"
+#include "lib/PacketReader.h"
 
 #include <cstdint>
 
@@ -21,6 +22,12 @@ struct ST_CashItemInfo {
     std::int16_t vipPoints;
     std::uint8_t saleMark1;
     std::uint8_t saleMark2;
+
+    void endTexts()
+    {
+        terminate(productId);
+        terminate(priceText);
+    }
 };
 static_assert(sizeof(ST_CashItemInfo) == 102);
 
@@ -45,6 +52,12 @@ struct ST_CashItemPackageInfo {
     std::uint8_t contentsCount; // at most 5
     ST_Point contents[5];
     char priceText[16];
+
+    void endTexts()
+    {
+        terminate(productId);
+        terminate(priceText);
+    }
 };
 static_assert(sizeof(ST_CashItemPackageInfo) == 168);
 

@@ -11,8 +11,16 @@
 
 static_assert(std::endian::native == std::endian::little, "records are copied as they lie on the wire");
 
+// For a text that may fill its field to the last byte.
+template <std::size_t N>
+void terminate(char (&text)[N])
+{
+    text[N - 1] = '\0';
+}
+
 // Reads little-endian values and packed records out of bytes that came from outside. Nothing is read past the
 // end: there numbers are 0, texts are empty and lists are short. It does not own the bytes.
+// A record with texts has an operation `endTexts` that terminates them; the reader calls it.
 class PacketReader {
 public:
     PacketReader() = default;
@@ -35,6 +43,7 @@ public:
         T value{};
         if (holds(offset, sizeof(T)))
             std::memcpy(static_cast<void*>(&value), data_ + offset, sizeof(T));
+        endTexts(value);
         return value;
     }
 
@@ -67,6 +76,8 @@ public:
         std::vector<T> list(count);
         if (count > 0)
             std::memcpy(static_cast<void*>(list.data()), data_ + firstOffset, count * sizeof(T));
+        for (T& record : list)
+            endTexts(record);
         return list;
     }
 
@@ -77,6 +88,13 @@ public:
     }
 
 private:
+    template <typename T>
+    static void endTexts(T& record)
+    {
+        if constexpr (requires { record.endTexts(); })
+            record.endTexts();
+    }
+
     const char* data_ = nullptr;
     std::size_t size_ = 0;
 };

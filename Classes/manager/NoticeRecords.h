@@ -1,6 +1,8 @@
 // Records of the game server that the screen framework keeps.
 #pragma once
 
+#include "lib/PacketReader.h"
+
 #include <cstdint>
 
 #pragma pack(push, 1)
@@ -10,6 +12,8 @@ struct ST_LZYRPlayer_PACKET_NOTIFY_ADMINNOTICE {
     std::uint8_t repeatCount = 0;
     std::uint8_t isUrgent = 0;
     char text[256] = {};
+
+    void endTexts() { terminate(text); }
 };
 
 // A main-menu feature has, or no longer has, unseen changes.
@@ -25,6 +29,12 @@ struct ST_LZYRPlayer_PACKET_RES_QA_LIST_ADD {
     std::int32_t isAnswered = 0;
     char question[500] = {};
     char answer[500] = {};
+
+    void endTexts()
+    {
+        terminate(question);
+        terminate(answer);
+    }
 };
 
 #pragma pack(pop)

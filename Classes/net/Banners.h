@@ -1,6 +1,8 @@
 // The promotion banners, by their number and by the place of the game where they open. A base of GameContext.
 #pragma once
 
+#include "lib/PacketReader.h"
+
 #include <cstdint>
 #include <map>
 #include <vector>
@@ -24,6 +26,12 @@ struct ST_Banner {
     std::uint8_t unread558 = 0;
     std::uint8_t viewLimit = 0; // 0: none
     std::uint8_t iconOrder = 0;
+
+    void endTexts()
+    {
+        terminate(image);
+        terminate(link);
+    }
 };
 
 #pragma pack(pop)

@@ -49,6 +49,12 @@ struct ST_MysteriousForest_DefenseLog {
     ST_Character attackers[kDeckSize];
     ST_CharacterBattleStatus attackerStatuses[kDeckSize];
     ST_CharacterBattleStatus unread1359[kDeckSize];
+
+    void endTexts()
+    {
+        terminate(serverName);
+        attacker.endTexts();
+    }
 };
 
 #pragma pack(pop)

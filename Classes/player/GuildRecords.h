@@ -46,6 +46,11 @@ struct ST_GuildData {
 
     // A gain is cut at the limit; a spend that is not covered is refused.
     bool ChangeGuildPoint(int delta, int& applied);
+    void endTexts()
+    {
+        terminate(name);
+        terminate(notice);
+    }
 };
 
 struct ST_GuildMember {
@@ -54,11 +59,15 @@ struct ST_GuildMember {
     std::int32_t contributionIn7Days = 0;
     std::int32_t joinTime = 0;
     std::int32_t lastConnectionTime = 0;
+
+    void endTexts() { player.endTexts(); }
 };
 
 struct ST_GuildApplicant {
     ST_PlayerBasic player;
     std::int32_t unread47 = 0;
+
+    void endTexts() { player.endTexts(); }
 };
 
 // A hero that a member lends to the guild.
@@ -84,6 +93,7 @@ struct ST_GuildMercenaryDataWithPlayerData {
         copyText(ownerNickName, name);
         mercenary = data;
     }
+    void endTexts() { terminate(ownerNickName); }
 };
 
 struct ST_GuildWar_DefenseCharacters {
@@ -101,6 +111,12 @@ struct ST_GuildWar_GuildData_Basic {
     std::int16_t level = 0;
     std::int32_t warWins = 0;
     std::int32_t warLosses = 0;
+
+    void endTexts()
+    {
+        terminate(name);
+        terminate(masterNickName);
+    }
 };
 
 struct ST_GuildRaidStatus {
@@ -113,6 +129,8 @@ struct ST_GuildRaidStatus {
     std::int32_t battleStartTime = 0;
     std::uint8_t state = 0; // E_RAID_STATE
     std::int32_t clearCount = 0;
+
+    void endTexts() { holder.endTexts(); }
 };
 
 struct ST_GuildRaidBuffStatus {
@@ -131,6 +149,8 @@ struct ST_GuildRaidOrderInfo {
     ST_PlayerBasic player;
     std::int32_t itemId = 0;
     std::int32_t time = 0;
+
+    void endTexts() { player.endTexts(); }
 };
 
 struct ST_GuildWarKey {
@@ -156,6 +176,7 @@ struct ST_GuildWar_OccupationData {
     {
         return attacker > 0 && std::int64_t{attackTime} + kAttackSeconds >= now;
     }
+    void endTexts() { occupier.endTexts(); }
 };
 
 struct ST_GuildWar_Player {
@@ -177,6 +198,7 @@ struct ST_GuildWar_Player {
     {
         return const_cast<ST_GuildWar_Player*>(this)->GetCharacterWithBattleStatus(characterId);
     }
+    void endTexts() { player.endTexts(); }
 };
 
 struct ST_GuildWar_BuffUseData {

@@ -33,6 +33,7 @@ struct ST_GuildWar_DefensePlayer_Deck {
             ids[slot] = characters[slot].id;
         return ids;
     }
+    void endTexts() { player.endTexts(); }
 };
 
 // A finished war, as one of its guilds sees it.
@@ -52,6 +53,8 @@ struct ST_GuildWar_History_Basic {
     char opponentName[32] = {};
     std::int16_t opponentLevel = 0;
     std::int32_t opponentEmblems[kEmblemParts] = {};
+
+    void endTexts() { terminate(opponentName); }
 };
 
 struct ST_GuildWar_History_Detail {
@@ -60,6 +63,8 @@ struct ST_GuildWar_History_Detail {
     std::int32_t score = 0;
     std::int32_t unread20 = 0;
     char nickName[32] = {};
+
+    void endTexts() { terminate(nickName); }
 };
 
 #pragma pack(pop)

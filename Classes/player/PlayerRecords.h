@@ -2,6 +2,8 @@
 
 #include "data/Records.h"
 #include "data/ShopRecords.h"
+#include "lib/PacketReader.h"
+
 #include <algorithm>
 #include <array>
 #include <cstdint>
@@ -27,13 +29,6 @@ void copyText(char (&to)[N], const char* from)
     std::memset(to + length, 0, N - length);
 }
 
-// A record copied whole out of a packet may hold a text that never ends.
-template <std::size_t N>
-void terminate(char (&text)[N])
-{
-    text[N - 1] = '\0';
-}
-
 #pragma pack(push, 1)
 
 struct ST_PlayerBasic {
@@ -57,6 +52,7 @@ struct ST_PlayerBasic {
         frameIndex = static_cast<std::uint8_t>(frame);
         level = static_cast<std::int16_t>(playerLevel);
     }
+    void endTexts() { terminate(nickName); }
 };
 
 struct ST_CharacterBattleStatusWithCharacterUniqueNumber {
@@ -85,6 +81,7 @@ struct ST_MercenaryCharacterWithPlayerDataAndBattleStatus {
         character = hero;
         status = state;
     }
+    void endTexts() { terminate(ownerNickName); }
 };
 
 // One use of a guild mercenary.
@@ -158,6 +155,8 @@ struct ST_MailBoxGift {
     char text[128] = {};
     std::uint8_t isReceived = 0;
     std::int32_t expiryTime = 0; // 0 or less: never
+
+    void endTexts() { terminate(text); }
 };
 
 struct ST_MailBoxMessage {
@@ -172,6 +171,13 @@ struct ST_MailBoxMessage {
     std::int32_t sendTime = 0;
     char title[200] = {};
     char text[2000] = {};
+
+    void endTexts()
+    {
+        terminate(senderNickName);
+        terminate(title);
+        terminate(text);
+    }
 };
 
 struct ST_RestaurantFoodStatusData {
@@ -194,6 +200,12 @@ struct ST_PlayerBasic_PVP12 {
     std::int32_t rank = 0;
     std::int32_t battlePower = 0;
     char guildName[32] = {};
+
+    void endTexts()
+    {
+        player.endTexts();
+        terminate(guildName);
+    }
 };
 
 struct ST_PVP12_PlayerInfo : ST_PlayerBasic_PVP12 {
@@ -205,6 +217,12 @@ struct ST_PVP3_PlayerInfo {
     std::int32_t battlePoint = 0;
     char guildName[32] = {};
     ST_Character characters[kDeckSize];
+
+    void endTexts()
+    {
+        player.endTexts();
+        terminate(guildName);
+    }
 };
 
 struct ST_TrialsTower_EnemyPlayerInfo {
@@ -213,6 +231,12 @@ struct ST_TrialsTower_EnemyPlayerInfo {
     char guildName[32] = {};
     ST_Character characters[kDeckSize];
     ST_CharacterBattleStatus statuses[kDeckSize];
+
+    void endTexts()
+    {
+        player.endTexts();
+        terminate(guildName);
+    }
 };
 
 struct ST_MysteriousForest_GatherStatus {
@@ -237,6 +261,11 @@ struct ST_MysteriousForest_GatherStatusWithPlayerData {
     ST_MysteriousForest_GatherStatus gather;
 
     bool isAttackable() const { return serverNumber > 0 && player.isValid() && gather.slot < kForestSlots; }
+    void endTexts()
+    {
+        terminate(serverName);
+        player.endTexts();
+    }
 };
 
 struct ST_MysteriousForest_SearchedData {

@@ -32,6 +32,11 @@ struct ST_PVP12_Record {
     bool isWon() const;
     int ranksMoved() const; // of the one who attacked, or of the player who was attacked
     std::span<const ST_Character> opponentsTeam() const { return isAttack ? defenders : attackers; }
+    void endTexts()
+    {
+        opponent.endTexts();
+        terminate(guildName);
+    }
 };
 static_assert(sizeof(ST_PVP12_Record) == 1209);
 

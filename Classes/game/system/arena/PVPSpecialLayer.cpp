@@ -24,6 +24,7 @@ struct ST_PVP3_Record {
     ST_Character second[kDeckSize];
 
     bool isWon() const { return (isAttack != 0) == (attackerWon != 0); }
+    void endTexts() { opponent.endTexts(); }
 };
 static_assert(sizeof(ST_PVP3_Record) == 1197);
 

@@ -40,6 +40,12 @@ struct SpecialRecord {
     ST_PlayerBasic player;
     std::int32_t battlePoint = 0; // times 100
     char guildName[32] = {};
+
+    void endTexts()
+    {
+        player.endTexts();
+        terminate(guildName);
+    }
 };
 static_assert(sizeof(SpecialRecord) == 87);
 

@@ -298,7 +298,6 @@ void GuildMainLayer::takeMercenaries(const PacketReader& in)
 {
     std::vector<Lent> more;
     for (auto record : in.records<ST_GuildMercenaryDataWithPlayerData>(0, 1, 255)) {
-        terminate(record.ownerNickName);
         const int power = guild::battlePower(record.mercenary.character);
         if (record.ownerUniqueNumber > 0 && power > 0)
             more.push_back({record, power});

@@ -169,7 +169,6 @@ void GuildMainLayer::takeMembers(const PacketReader& in)
     std::vector<Member> more;
     for (const auto& record : in.records<ST_GuildMember>(0, guild::kMemberRecordsAt, guild::kMemberRecordsAt - 1)) {
         more.push_back({record, in.u8(1 + more.size()) != 0});
-        terminate(more.back().data.player.nickName);
     }
     if (!members_.add(more))
         return;

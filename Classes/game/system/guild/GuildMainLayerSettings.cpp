@@ -97,10 +97,8 @@ void GuildMainLayer::askForApplicants()
 void GuildMainLayer::takeApplicants(const PacketReader& in)
 {
     std::vector<ST_PlayerBasic> more;
-    for (ST_GuildApplicant& record : in.records<ST_GuildApplicant>(0, 1, 255)) {
-        terminate(record.player.nickName);
+    for (const ST_GuildApplicant& record : in.records<ST_GuildApplicant>(0, 1, 255))
         more.push_back(record.player);
-    }
     applicants_.add(more);
 }
 

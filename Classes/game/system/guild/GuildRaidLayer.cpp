@@ -451,7 +451,6 @@ void GuildRaidLayer::takeRanking(const PacketReader& in)
         if (!in.holds(playerAt, sizeof(ST_PlayerBasic)))
             break;
         Damage entry{in.at<ST_PlayerBasic>(playerAt), in.i64(1 + row * damageSize + 8)};
-        terminate(entry.player.nickName);
         ranking_.push_back(entry);
     }
 }

@@ -504,7 +504,6 @@ void GuildWarLayer::updateDataOnTop(const Packet* packet)
         return hub().ZYRPlayer_PACKET_REQ_GUILDWAR_LASTWAR_RESULT();
     case reply::LastWarBegin:
         result_ = in.at<ST_GuildWar_History_Basic>(4);
-        terminate(result_.opponentName);
         members_ = {};
         return;
     case reply::LastWar:

@@ -340,8 +340,6 @@ bool GuildWarMenuLayer::takeWarReply(const PacketReader& in, std::uint16_t id)
         return true;
     case reply::WarEnemies:
         for (ST_GuildWar_GuildData_Basic enemy : in.records<ST_GuildWar_GuildData_Basic>(4, 5, 255)) {
-            terminate(enemy.name);
-            terminate(enemy.masterNickName);
             // Who presses twice is answered twice.
             if (std::none_of(enemies_.begin(), enemies_.end(),
                     [&](const auto& known) { return known.uniqueNumber == enemy.uniqueNumber; }))
@@ -381,8 +379,6 @@ void GuildWarMenuLayer::takeStatus(const PacketReader& in)
     if (start > 0 && end > 0) {
         status_.guilds[0] = in.at<ST_GuildWar_GuildData_Basic>(1);
         status_.guilds[1] = in.at<ST_GuildWar_GuildData_Basic>(101);
-        for (ST_GuildWar_GuildData_Basic& guild : status_.guilds)
-            terminate(guild.name);
         status_.start = start;
         status_.end = end;
     }
@@ -435,10 +431,8 @@ bool GuildWarMenuLayer::takeHistoryReply(const PacketReader& in, std::uint16_t i
         history_.clear();
         return true;
     case reply::WarHistory:
-        for (ST_GuildWar_History_Basic result : in.records<ST_GuildWar_History_Basic>(0, 1, 255)) {
-            terminate(result.opponentName);
+        for (const ST_GuildWar_History_Basic& result : in.records<ST_GuildWar_History_Basic>(0, 1, 255))
             history_.push_back(result);
-        }
         return true;
     case reply::WarHistoryEnd:
         if (view_ == History)

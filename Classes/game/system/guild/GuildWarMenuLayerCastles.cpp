@@ -143,7 +143,6 @@ void GuildWarMenuLayer::setDeck(const ST_GuildWar_DefensePlayer_Deck& deck)
     removeDeckOf(deck.player.uniqueNumber); // a member has one castle
     ST_GuildWar_DefensePlayer_Deck& place = decks_[deck.castle];
     place = deck;
-    terminate(place.player.nickName);
 }
 
 void GuildWarMenuLayer::removeDeckOf(std::int64_t owner)

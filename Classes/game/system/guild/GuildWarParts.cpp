@@ -92,10 +92,8 @@ Outcome outcomeOf(const ST_GuildWar_History_Basic& result)
 
 void Scores::add(const ST_GuildWar_History_Basic& result, const std::vector<ST_GuildWar_History_Detail>& more)
 {
-    for (ST_GuildWar_History_Detail member : more) {
-        terminate(member.nickName);
+    for (const ST_GuildWar_History_Detail& member : more)
         (member.guild == result.defender ? defenders : attackers).push_back(member);
-    }
 }
 
 Reward rewardOf(const ST_GuildWar_History_Basic& result, const ST_GuildWar_History_Detail& member)

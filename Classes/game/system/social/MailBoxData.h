@@ -18,6 +18,12 @@ struct ST_MailBoxFriends {
     std::int32_t value = 0;
     std::int32_t sendTime = 0;
     char text[200] = {};
+
+    void endTexts()
+    {
+        terminate(nickName);
+        terminate(text);
+    }
 };
 
 #pragma pack(pop)

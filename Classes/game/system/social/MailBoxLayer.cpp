@@ -285,10 +285,8 @@ void MailBoxLayer::updateDataOnTop(const Packet* packet)
         receivers_.clear();
         break;
     case reply::Recipients:
-        for (ST_PlayerBasic receiver : in.records<ST_PlayerBasic>(0, 1, most - receivers_.size())) {
-            terminate(receiver.nickName);
+        for (const ST_PlayerBasic& receiver : in.records<ST_PlayerBasic>(0, 1, most - receivers_.size()))
             receivers_.push_back(receiver);
-        }
         break;
     case reply::RecipientsEnd:
         showReceivers();

@@ -43,6 +43,8 @@ struct FriendRecord {
     std::int32_t lastLogin;
     std::int32_t lastGreeting;
     std::uint8_t reward;
+
+    void endTexts() { player.endTexts(); }
 };
 struct FoundRecord {
     ST_PlayerBasic player;
@@ -50,6 +52,8 @@ struct FoundRecord {
     std::uint8_t isFriend;
     std::uint8_t isOnline;
     std::int32_t lastLogin;
+
+    void endTexts() { player.endTexts(); }
 };
 #pragma pack(pop)
 static_assert(sizeof(FriendRecord) == 57 && sizeof(FoundRecord) == 54);
@@ -84,10 +88,8 @@ ST_SocialUI_Player read(const FoundRecord& record)
 template <class Record>
 void append(std::vector<ST_SocialUI_Player>& people, const PacketReader& in)
 {
-    for (const Record& record : in.records<Record>(0, 1, 255)) {
+    for (const Record& record : in.records<Record>(0, 1, 255))
         people.push_back(read(record));
-        terminate(people.back().player.nickName);
-    }
 }
 
 template <class Rule>

@@ -45,6 +45,13 @@ struct ST_PlayerSpecific {
     char guildName[32] = {};
     char introduction[128] = {};
     ST_Character team[kDeckSize];
+
+    void endTexts()
+    {
+        player.endTexts();
+        terminate(guildName);
+        terminate(introduction);
+    }
 };
 
 #pragma pack(pop)

@@ -52,9 +52,6 @@ void fillGuild(engine::Node* root, const ST_PlayerSpecific& profile)
 
 void SocialLayer::showProfile(ST_PlayerSpecific profile)
 {
-    terminate(profile.player.nickName);
-    terminate(profile.guildName);
-    terminate(profile.introduction);
     shown_ = profile.player;
     if (shown_.uniqueNumber == player()->profile.uniqueNumber)
         return;

@@ -1,6 +1,8 @@
 // What the front server tells about the game servers, and about the account's characters there.
 #pragma once
 
+#include "lib/PacketReader.h"
+
 #include <cstdint>
 
 #pragma pack(push, 1)
@@ -24,6 +26,11 @@ struct ST_ServerInfo {
     char unused122[25];
 
     bool hasRoom() const { return isOpen != 0 && players < capacity; }
+    void endTexts()
+    {
+        terminate(name);
+        terminate(address);
+    }
 };
 
 struct ST_GamePlayerData {
@@ -32,6 +39,8 @@ struct ST_GamePlayerData {
     char nickName[32];
     std::int16_t level;
     char unused44[16];
+
+    void endTexts() { terminate(nickName); }
 };
 
 #pragma pack(pop)

@@ -54,8 +54,6 @@ void StartLayer::selectLastServer()
 void StartLayer::onSuggestedServer(const PacketReader& in)
 {
     selected_ = in.at<ST_ServerInfo>(0);
-    terminate(selected_.name);
-    terminate(selected_.address);
     showSelectedServer();
 }
 
@@ -107,7 +105,6 @@ void StartLayer::clearCharacters(const PacketReader&)
 void StartLayer::onCharacters(const PacketReader& in)
 {
     for (ST_GamePlayerData& character : in.records<ST_GamePlayerData>(0, 1, 255)) {
-        terminate(character.nickName);
         characters_[character.server].push_back(character);
     }
 }
@@ -120,8 +117,6 @@ void StartLayer::clearServers(const PacketReader&)
 void StartLayer::onServers(const PacketReader& in)
 {
     for (ST_ServerInfo& server : in.records<ST_ServerInfo>(0, 1, 255)) {
-        terminate(server.name);
-        terminate(server.address);
         servers_.push_back(server);
         if (server.isRecommended)
             recommended_ = server;
