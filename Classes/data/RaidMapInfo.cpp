@@ -92,6 +92,16 @@ void CRaidMapInfo::CalPhase(std::int64_t life, std::uint8_t& phaseId, std::uint8
     }
 }
 
+bool CRaidMapInfo::isPhaseOver(std::int64_t lifeBefore, std::int64_t life) const
+{
+    return life <= 0 || CalPhaseNum(life) != CalPhaseNum(lifeBefore);
+}
+
+bool CRaidMapInfo::isLineOver(std::int64_t lifeBefore, std::int64_t life) const
+{
+    return isPhaseOver(lifeBefore, life) || CalCurrentPhaseLineMaxLife(life) != CalCurrentPhaseLineMaxLife(lifeBefore);
+}
+
 std::int64_t CRaidMapInfo::CalCurrentPhaseLineMaxLife(std::int64_t life) const
 {
     const CPhaseInfo* phase = phaseOf(life);

@@ -59,6 +59,9 @@ class CRaidMapInfo : public MapBase {
     std::uint8_t CalPhaseNum(std::int64_t life) const;
     // The phase and its life lines left; both stay untouched for a dead boss.
     void CalPhase(std::int64_t life, std::uint8_t& phaseId, std::uint8_t& lineCount) const;
+    // What a fight has ended: a dead boss ends both.
+    bool isPhaseOver(std::int64_t lifeBefore, std::int64_t life) const;
+    bool isLineOver(std::int64_t lifeBefore, std::int64_t life) const;
     // The top of the life line that a boss life lies in; 0 for a dead boss.
     std::int64_t CalCurrentPhaseLineMaxLife(std::int64_t life) const;
 

@@ -34,6 +34,7 @@ public:
     const ST_GuildMember* GetGuildMember(std::int64_t member) const;
     const std::map<std::int64_t, ST_GuildMember>& members() const { return members_; }
     bool Guild_PlayerData_Update(const ST_PlayerBasic& player);
+    bool Guild_Member_Seen(const ST_PlayerBasic& player, std::time_t time);
     bool Guild_ContributionIn7Days_Set(std::int64_t member, int value);
 
     int Can_Guild_Join(const Player& player) const;

@@ -83,6 +83,14 @@ bool CGuildCommon::Guild_PlayerData_Update(const ST_PlayerBasic& player)
     return true;
 }
 
+bool CGuildCommon::Guild_Member_Seen(const ST_PlayerBasic& player, std::time_t time)
+{
+    if (!Guild_PlayerData_Update(player))
+        return false;
+    findMember(player.uniqueNumber)->lastConnectionTime = static_cast<std::int32_t>(time);
+    return true;
+}
+
 bool CGuildCommon::Guild_ContributionIn7Days_Set(std::int64_t member, int value)
 {
     ST_GuildMember* found = findMember(member);

@@ -412,6 +412,7 @@ int Player::Guild_Raid_Map_Enter(int phase, int spot, std::int64_t battleKey, co
     std::uint8_t currentPhase = 0;
     std::uint8_t lifeLines = 0;
     map.CalPhase(bossLife, currentPhase, lifeLines);
+    lifeLines = std::min<std::uint8_t>(lifeLines, kMaxRaidLifeLines); // a share that isn't even has a crumb more
     if (!findPhase(map, phase) || !eventMgr_ || bossLife <= 0 || lifeLines == 0)
         return ENTER_REFUSED;
     const std::time_t now = getCurrentTimeT();

@@ -1,6 +1,7 @@
 #include "GameServer.h"
 
 #include "Families.h"
+#include "Raids.h"
 #include "Wars.h"
 #include "lib/CLocalTimer.h"
 #include "lib/Edition.h"
@@ -172,6 +173,7 @@ void GameServer::deliverPushes()
 void GameServer::passTime()
 {
     passWarTime(world_);
+    passRaidTime(world_);
     deliverPushes();
 }
 

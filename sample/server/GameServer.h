@@ -5,6 +5,8 @@
 #include "PacketServer.h"
 #include "World.h"
 
+#include <algorithm>
+
 namespace server {
 
 class GameServer : public PacketServer {
@@ -15,6 +17,9 @@ public:
         , world_(world)
         , downloads_(std::move(downloads))
     {
+        world_.isHere = [this](std::int64_t player) {
+            return std::ranges::any_of(clients(), [player](const Client& client) { return client.player == player; });
+        };
     }
 
     void passTime(); // what happens in the world without a request

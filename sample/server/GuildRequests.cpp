@@ -36,6 +36,18 @@ Json::Value ownName(const Request& r)
     return nameOf(r, r.player.profile.uniqueNumber);
 }
 
+void tellOthers(const Request& r, const PacketWriter& news)
+{
+    tellGuild(r.world, r.player.guild.uniqueNumber, reply::ChatMessage, news, r.player.profile.uniqueNumber);
+}
+
+// To the new member too: his guild waits for him.
+void tellOfNewcomer(const Request& r, std::int64_t member)
+{
+    tellGuild(r.world, r.player.guild.uniqueNumber, reply::ChatMessage,
+        chatNews(MEMBER_JOINED).i64(member).text(r.world.basicOf(member).nickName, 32));
+}
+
 // The master of a guild of strangers has read the requests by the next visit.
 void answerRequest(const Request& r)
 {
@@ -127,6 +139,7 @@ void join(const Request& r)
     if (code != 1 || !r.world.guilds.Guild_Join(r.player, id))
         return r.reply(r.result(code == 1 ? 0 : code).put(data));
     chronicle(r, 1, {{"strNickName", ownName(r)}});
+    tellOfNewcomer(r, r.player.profile.uniqueNumber);
     r.reply(r.result(1).put(data));
 }
 
@@ -171,8 +184,10 @@ void allow(const Request& r)
     else if (hasAsked && applicant && !applicant->player.isGuildMember())
         isIn = r.world.guilds.Guild_Join_Allow(r.player, applicant->player.GetPlayerBasic())
             && applicant->player.Guild_Join(r.player.guild.uniqueNumber, GUILD_MEMBER);
-    if (isIn)
+    if (isIn) {
         chronicle(r, 2, {{"strToNickName", nameOf(r, number)}});
+        tellOfNewcomer(r, number);
+    }
     r.replyIf(isIn);
 }
 
@@ -184,11 +199,15 @@ void reject(const Request& r)
 void leave(const Request& r)
 {
     const CGuildCommon* guild = guildOf(r);
+    const std::int64_t id = r.player.guild.uniqueNumber;
+    const std::int64_t self = r.player.profile.uniqueNumber;
     int income = 0;
     const int code = guild ? guild->Can_Guild_Withdrawal(r.player, now(), income) : 0;
     if (code == 1) {
         chronicle(r, 3, {{"strNickName", ownName(r)}});
+        tellOthers(r, chatNews(MEMBER_LEFT).i64(self).text(r.world.basicOf(self).nickName, 32));
         r.world.guilds.Guild_Withdrawal(r.player);
+        settleWithLeaver(r.world, id, self, income);
     }
     r.reply(r.result(code));
 }
@@ -196,11 +215,21 @@ void leave(const Request& r)
 void expel(const Request& r)
 {
     const std::int64_t member = r.in.i64(16);
-    const bool isDone = r.world.guilds.Guild_KickOut(r.player, member);
-    if (isDone)
+    const CGuildCommon* guild = guildOf(r);
+    int income = 0;
+    const bool isDone = guild && guild->Can_Guild_KickOut(r.player, member, now(), income)
+        && r.world.guilds.Guild_KickOut(r.player, member);
+    if (isDone) {
         chronicle(r, 4, {{"strFromNickName", ownName(r)}, {"strToNickName", nameOf(r, member)}});
-    if (Save* expelled = isDone ? r.world.find(member) : nullptr)
-        expelled->player.Guild_KickOut();
+        tellOthers(r,
+            chatNews(MEMBER_EXPELLED)
+                .text(r.world.basicOf(r.player.profile.uniqueNumber).nickName, 32)
+                .i64(member)
+                .text(r.world.basicOf(member).nickName, 32));
+        if (Save* expelled = r.world.find(member))
+            expelled->player.Guild_KickOut();
+        settleWithLeaver(r.world, r.player.guild.uniqueNumber, member, income);
+    }
     r.reply(r.result(isDone).i64(member));
 }
 
@@ -216,6 +245,8 @@ void changePosition(const Request& r)
         chronicle(r, 5, {{"strNickName", nameOf(r, member)}, {"ucGuildPosition", position}});
     if (Save* other = isDone ? r.world.find(member) : nullptr)
         other->player.guild.position = position;
+    if (isDone)
+        tellOthers(r, chatNews(POSITION_CHANGED).i64(member).u8(position).text(r.world.basicOf(member).nickName, 32));
     r.reply(r.result(isDone).i64(member).u8(position));
 }
 
@@ -259,7 +290,7 @@ void listMembers(const Request& r)
             const bool isStranger = Strangers::isStranger(number);
             if (isStranger)
                 member.lastConnectionTime = static_cast<std::int32_t>(now()) - awayFor(number);
-            const bool isHere = isStranger ? awayFor(number) == 0 : number == r.player.profile.uniqueNumber;
+            const bool isHere = isStranger ? awayFor(number) == 0 : r.world.isHere(number);
             list.put(member);
             list.set(place++, static_cast<std::uint8_t>(isHere));
         }

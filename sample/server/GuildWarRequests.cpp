@@ -245,9 +245,7 @@ void listDecks(const Request& r)
 
 void tellGuild(const Request& r, std::uint16_t id, const PacketWriter& payload)
 {
-    for (const auto& [number, save] : r.world.saves())
-        if (save.player.guild.uniqueNumber == r.player.guild.uniqueNumber && number != r.player.profile.uniqueNumber)
-            r.world.push(number, id, payload);
+    tellGuild(r.world, r.player.guild.uniqueNumber, id, payload, r.player.profile.uniqueNumber);
 }
 
 void setDeck(const Request& r)

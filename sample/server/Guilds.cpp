@@ -1,7 +1,9 @@
 #include "Guilds.h"
 
+#include "Mail.h"
 #include "data/GuildInfoMgr.h"
 #include "data/InfoMgr.h"
+#include "net/ReplyIds.h"
 
 #include <json/writer.h>
 
@@ -73,6 +75,44 @@ std::int64_t guildOfStranger(World& world, std::int64_t stranger)
             found = guild.GetGuildUniqueNumber();
     });
     return found;
+}
+
+void tellGuild(World& world, std::int64_t guild, std::uint16_t id, const PacketWriter& payload, std::int64_t except)
+{
+    for (const auto& [number, save] : world.saves())
+        if (guild > 0 && save.player.guild.uniqueNumber == guild && number != except)
+            world.push(number, id, payload);
+}
+
+PacketWriter chatNews(ChatNews kind)
+{
+    return PacketWriter().u8(kind).i32(now());
+}
+
+void settleWithLeaver(World& world, std::int64_t guild, std::int64_t member, int mercenaryPay)
+{
+    if (CGuildCommon* left = world.guilds.FindGuild(guild))
+        left->raidRewards().DeleteOrder(member);
+    Save* save = world.find(member);
+    if (!save)
+        return;
+    if (save->castle < kWarCastles)
+        tellGuild(world, guild, reply::WarDeckRemovedNotice, PacketWriter().i64(member).u8(save->castle), member);
+    save->castle = kWarCastles;
+    if (mercenaryPay > 0)
+        sendGift(*save, GIFT_OF_MERCENARIES, 0, {{POINT_GAME_MONEY, mercenaryPay, 0}});
+}
+
+void writeHired(World& world, std::int64_t player, std::int64_t owner, std::int32_t hero)
+{
+    const Save* save = world.find(player);
+    if (!save || owner <= 0)
+        return;
+    Json::Value fields;
+    fields["strFromNickName"] = world.basicOf(player).nickName;
+    fields["strToNickName"] = world.basicOf(owner).nickName;
+    fields["siUseCharacterUniqueNumber"] = hero;
+    writeChronicle(world, save->player.guild.uniqueNumber, 17, fields);
 }
 
 void writeChronicle(World& world, std::int64_t guild, std::uint8_t type, const Json::Value& fields)

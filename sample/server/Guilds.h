@@ -13,6 +13,25 @@ constexpr std::int64_t kFirstOwnGuild = 1000;
 void fillGuilds(World& world);
 std::int64_t guildOfStranger(World& world, std::int64_t stranger);
 
+// To all members who play; whoever has caused it may know already.
+void tellGuild(
+    World& world, std::int64_t guild, std::uint16_t id, const PacketWriter& payload, std::int64_t except = 0);
+
+// News in the guild's chat, by which the clients of those concerned also learn what has become of them.
+enum ChatNews : std::uint8_t {
+    MEMBER_JOINED = 4,
+    MEMBER_LEFT = 6,
+    MEMBER_EXPELLED = 7,
+    POSITION_CHANGED = 8,
+    WAR_DECLARED = 27,
+    WAR_BEGUN = 28,
+};
+PacketWriter chatNews(ChatNews kind);
+
+// Who has left or was sent away takes his team off the wall, and his mercenaries' pay comes by mail.
+void settleWithLeaver(World& world, std::int64_t guild, std::int64_t member, int mercenaryPay);
+void writeHired(World& world, std::int64_t player, std::int64_t owner, std::int32_t hero);
+
 // What the guild's chronicle tells; the fields are those that the client's texts name.
 void writeChronicle(World& world, std::int64_t guild, std::uint8_t type, const Json::Value& fields);
 

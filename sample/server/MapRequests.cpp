@@ -2,6 +2,7 @@
 #include "Families.h"
 
 #include "Accounts.h"
+#include "Guilds.h"
 #include "data/BattleChapterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "data/MapInfoMgr.h"
@@ -51,6 +52,7 @@ void enterMap(const Request& r)
     const bool isIn = code == kEntered || code == kEnteredWithoutGuildExp;
     r.reply(r.result(isIn ? kEntered : code).i32(0).i64(isIn ? key : 0).zeros(25));
     if (isIn) {
+        writeHired(r.world, r.player.profile.uniqueNumber, battle.mercenaryOwner, battle.mercenaryCharacter);
         const CMapInfo& map = *r.player.GetMapInfoMgr()->findMapInfo(battle.mapId);
         const auto drops = rollDrops(r, map);
         for (const ST_EnemyDropItem& drop : drops)

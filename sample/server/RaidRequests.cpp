@@ -3,6 +3,7 @@
 
 #include "Accounts.h"
 #include "Guilds.h"
+#include "Raids.h"
 #include "data/GuildRaidInfoMgr.h"
 #include "data/MapInfoMgr.h"
 
@@ -17,11 +18,21 @@ std::int64_t guildId(const Request& r)
     return r.player.guild.uniqueNumber;
 }
 
-void tellMembers(const Request& r, std::uint16_t id, const PacketWriter& payload, bool includeSelf)
+void tellOthers(const Request& r, std::uint16_t id, const PacketWriter& payload)
 {
-    for (const auto& [number, save] : r.world.saves())
-        if (save.player.guild.uniqueNumber == guildId(r) && (includeSelf || number != r.player.profile.uniqueNumber))
-            r.world.push(number, id, payload);
+    tellGuild(r.world, guildId(r), id, payload, r.player.profile.uniqueNumber);
+}
+
+// What a member has done about a boss
+void chronicle(const Request& r, std::uint8_t type, std::uint8_t spot, int buff = -1)
+{
+    Json::Value fields;
+    fields["strNickName"] = r.world.basicOf(r.player.profile.uniqueNumber).nickName;
+    fields["ucGuildPosition"] = int{r.player.guild.position};
+    fields["ucSpotID"] = spot;
+    if (buff >= 0)
+        fields["ucBuffType"] = buff;
+    writeChronicle(r.world, guildId(r), type, fields);
 }
 
 void listOrders(const Request& r)
@@ -83,7 +94,8 @@ void openSpot(const Request& r)
     const int code = guild ? guild->Can_Guild_RaidMap_Open(r.player, spot, now(), cost) : 0;
     if (code == 1 && r.world.guilds.Guild_Raid_Map_Open(r.player, spot)) {
         std::erase_if(r.world.raidDamages[guildId(r)], [&](const RaidDamage& entry) { return entry.spot == spot; });
-        tellMembers(r, 452, PacketWriter().u8(spot).i32(now()), false);
+        tellOthers(r, reply::RaidMemberOpenedSpot, PacketWriter().u8(spot).i32(now()));
+        chronicle(r, 12, spot);
     }
     r.reply(r.result(code).u8(spot));
 }
@@ -93,7 +105,7 @@ void order(const Request& r)
     const std::int32_t item = r.in.i32(16);
     const bool isDone = r.world.guilds.Guild_Raid_Order(guildId(r), r.player.GetPlayerBasic(), item, now());
     if (isDone)
-        tellMembers(r, 447, PacketWriter().i32(item).i32(now()).put(r.player.GetPlayerBasic()), false);
+        tellOthers(r, reply::RaidMemberOrdered, PacketWriter().i32(item).i32(now()).put(r.player.GetPlayerBasic()));
     r.reply(PacketWriter().u8(isDone).i32(item));
 }
 
@@ -104,6 +116,15 @@ void waitAtSpot(const Request& r)
     const bool isIn =
         code == 1 && r.world.guilds.Enter_Wait_GuildRaid(guildId(r), spot, r.player.GetPlayerBasic(), now());
     r.reply(r.result(isIn ? 1 : code == 1 ? 0 : code).u8(spot));
+    const ST_PlayerBasic self = r.player.GetPlayerBasic();
+    if (isIn)
+        tellOthers(r, reply::RaidMemberWaits,
+            PacketWriter()
+                .u8(spot)
+                .i64(self.uniqueNumber)
+                .i32(self.profileImage)
+                .u8(self.frameIndex)
+                .text(self.nickName, 32));
 }
 
 const CPhaseInfo* phaseOf(const CRaidMapInfo& map, std::int64_t life)
@@ -133,6 +154,7 @@ void enter(const Request& r)
     if (code != kEntered)
         return r.reply(r.result(code).u8(spot).zeros(49));
 
+    writeHired(r.world, r.player.profile.uniqueNumber, owner, mercenary);
     ST_EnemyDropItem own;
     ST_EnemyDropItem guilds;
     phase->getEnemyDropItemList(own, 1);
@@ -149,8 +171,7 @@ void enter(const Request& r)
     r.send(432, PacketWriter().u8(guilds.count > 0).put(guilds));
 }
 
-// The boss is beaten.
-void keepTime(const Request& r, std::uint8_t spot)
+void celebrate(const Request& r, std::uint8_t spot)
 {
     const ST_GuildRaidStatus* status = r.world.guilds.Get_Guild_Raid_Status_BySpotID(guildId(r), spot);
     if (!status || status->state == RAID_CLEARED || spot < 1 || spot > kRaidSpots)
@@ -158,11 +179,9 @@ void keepTime(const Request& r, std::uint8_t spot)
     std::int32_t& best = r.world.raidTimes[guildId(r)][spot - 1u];
     const std::int32_t taken = std::max(now() - status->openTime, 1);
     best = best == 0 ? taken : std::min(best, taken);
-    Json::Value fields;
-    fields["ucSpotID"] = spot;
-    writeChronicle(r.world, guildId(r), 11, fields);
-    fields["strNickName"] = r.world.basicOf(r.player.profile.uniqueNumber).nickName;
-    writeChronicle(r.world, guildId(r), 10, fields);
+    chronicle(r, 11, spot);
+    chronicle(r, 10, spot);
+    rewardVictory(r.world, guildId(r), *status, r.player.profile.uniqueNumber);
 }
 
 void countDamage(const Request& r, std::uint8_t spot, std::int64_t player, std::int64_t damage)
@@ -198,15 +217,17 @@ void finish(const Request& r)
     const CRaidMapInfo* map = r.player.GetMapInfoMgr()->findRaidMapInfoBySpotID(spot);
     const std::int64_t before = r.world.guilds.Guild_Raid_Get_Boss_Life(guildId(r), spot);
     const bool isOwn = map && r.player.Can_Guild_Raid_Map_End(map->getId(), battleKeyOf(r, 17)) == 1;
-    if (!isOwn || life < 0 || life > before)
+    const ST_GuildRaidStatus* status = r.world.guilds.Get_Guild_Raid_Status_BySpotID(guildId(r), spot);
+    if (!isOwn || !status || life < 0 || life > before)
         return r.refuse();
+    constexpr int tooLate = 3; // somebody else fights there by now
+    if (status->holder.isValid() && status->holder.uniqueNumber != r.player.profile.uniqueNumber)
+        return r.reply(r.result(tooLate));
     const auto damage = static_cast<std::int32_t>(std::min<std::int64_t>(before - life, 2000000000));
     const ST_GuildRaidSpotInfo* info = r.player.GetGuildRaidInfoMgr()->GetGuildRaidSpotInfoBySpotID(spot);
-    const std::uint8_t phase = map->CalPhaseNum(life);
-    const bool isPhaseOver = life == 0 || phase != map->CalPhaseNum(before);
     countDamage(r, spot, r.player.profile.uniqueNumber, damage);
     if (life == 0)
-        keepTime(r, spot);
+        celebrate(r, spot);
     const std::int64_t lifeNow = letStrangerFight(r, spot, life, damage);
     r.world.guilds.End_Guild_Raid(guildId(r), spot, lifeNow, map->CalPhaseNum(lifeNow));
     r.player.battle.battleKey = 0;
@@ -214,19 +235,23 @@ void finish(const Request& r)
     PacketWriter news;
     // The fighter's own client counts what his battle has won.
     const PacketWriter ownNews = PacketWriter().u8(0).u8(spot).zeros(8).i64(lifeNow);
-    const auto won = isPhaseOver ? r.player.battle.guildDrops : decltype(r.player.battle.guildDrops){};
+    const auto won =
+        map->isPhaseOver(before, life) ? r.player.battle.guildDrops : decltype(r.player.battle.guildDrops){};
     news.u8(static_cast<std::uint8_t>(won.size())).u8(spot).zeros(8).i64(lifeNow);
     for (const ST_Item& item : won) {
         r.world.guilds.Guild_Raid_Reward_Add(guildId(r), item.itemId, item.count);
         news.put(item);
     }
+    if (map->isLineOver(before, life))
+        for (const ST_Item& item : r.player.battle.drops)
+            r.player.grantUpToCap(POINT_ITEM, item.count, item.itemId);
     const std::int32_t money = damage / kMoneyPerDamage;
     int exp = 0;
     r.player.grantUpToCap(POINT_GAME_MONEY, money);
     r.player.AddPlayerExp(info->rewardPVEExp, exp);
     r.reply(r.result(1).u8(spot).i32(money).i32(damage).i16(info->rewardPVEExp));
-    tellMembers(r, 449, news, false);
-    r.send(449, ownNews);
+    tellOthers(r, reply::RaidMemberEnded, news);
+    r.send(reply::RaidMemberEnded, ownNews);
 }
 
 void listDamage(const Request& r)
@@ -256,7 +281,8 @@ void useBuff(const Request& r)
     const bool isDone = r.world.guilds.Guild_Raid_Use_Buff(r.player, guildId(r), spot, buff, r.in.i32(18));
     if (isDone) {
         const auto end = r.world.guilds.Get_Guild_Raid_Buff_EndDateTime(guildId(r), spot, buff);
-        tellMembers(r, 494, PacketWriter().u8(spot).u8(buff).i32(static_cast<std::int32_t>(end)), false);
+        tellOthers(r, 494, PacketWriter().u8(spot).u8(buff).i32(static_cast<std::int32_t>(end)));
+        chronicle(r, 15, spot, buff);
     }
     r.reply(r.result(isDone).u8(spot).u8(buff));
 }

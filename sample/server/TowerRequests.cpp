@@ -1,7 +1,8 @@
 // The trials tower: fifteen floors, each held by another player's team.
 #include "Families.h"
-#include "Mail.h"
 
+#include "Guilds.h"
+#include "Mail.h"
 #include "data/TrialsTowerInfoMgr.h"
 
 namespace server {
@@ -99,6 +100,7 @@ void hireMercenary(const Request& r)
     const ST_GuildMercenaryData* lent = guild ? guild->GetGuildMercenaryData(owner, hero) : nullptr;
     if (!lent || !r.world.guilds.Guild_MercenaryUse(r.player, owner, hero, MERCENARY_TOWER))
         return r.refuse();
+    writeHired(r.world, r.player.profile.uniqueNumber, owner, hero);
     ST_MercenaryCharacterWithPlayerDataAndBattleStatus mercenary;
     mercenary.Set(owner, r.world.basicOf(owner).nickName, lent->character, kUntouched);
     r.player.SetTrialsTower_MercenaryCharacterWithPlayerDataAndBattleStatus(mercenary);

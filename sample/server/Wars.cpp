@@ -4,6 +4,7 @@
 #include "Guilds.h"
 #include "Mail.h"
 #include "data/CharacterStat.h"
+#include "net/ReplyIds.h"
 
 #include <cstring>
 #include <json/value.h>
@@ -20,18 +21,9 @@ constexpr int kDuelLength = 12;
 constexpr std::size_t kHistorySize = 30;
 constexpr int kFullLife = -1;
 
-enum ChatNews : std::uint8_t { WAR_DECLARED = 27, WAR_BEGUN = 28 };
-
 CGuildWarCommon* modelOf(World& world, const War& war)
 {
     return world.guilds.GetGuildWarCommon(war.guilds);
-}
-
-void tellGuild(World& world, std::int64_t guild, std::uint16_t id, const PacketWriter& payload)
-{
-    for (const auto& [number, save] : world.saves())
-        if (save.player.guild.uniqueNumber == guild)
-            world.push(number, id, payload);
 }
 
 void tellNews(World& world, const War& war, ChatNews kind)
@@ -39,13 +31,12 @@ void tellNews(World& world, const War& war, ChatNews kind)
     for (const std::int64_t guild : {std::int64_t{war.guilds.first}, std::int64_t{war.guilds.second}}) {
         const bool isDefender = guild == war.guilds.first;
         const std::string opponent = summaryOf(world, isDefender ? war.guilds.second : war.guilds.first).name;
-        PacketWriter news;
-        news.u8(kind).i32(now());
+        PacketWriter news = chatNews(kind);
         if (kind == WAR_DECLARED)
             news.i64(war.guilds.first).i64(war.guilds.second);
         else
             news.u8(isDefender);
-        tellGuild(world, guild, 341, news.text(opponent, 32));
+        tellGuild(world, guild, reply::ChatMessage, news.text(opponent, 32));
     }
 }
 
@@ -283,7 +274,7 @@ void finish(World& world, const War& war)
         const bool isWon = (score.guild == war.guilds.second) == isAttackerAhead;
         Save* save = world.find(score.player);
         if (const int pay = static_cast<int>(score.score * (isWon ? 0.1 : 0.03)); save && pay > 0)
-            sendGift(*save, GIFT_WITH_TEXT, 0, {{POINT_GUILD_WAR, pay, 0}}, "For your deeds in the guild war.");
+            sendGift(*save, GIFT_OF_WAR, 0, {{POINT_GUILD_WAR, pay, 0}});
     }
     world.guilds.Init_GuildWar_Data_Client(war.guilds);
 

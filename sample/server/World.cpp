@@ -13,7 +13,8 @@ namespace server {
 namespace {
 
 constexpr std::int64_t kDataVersion = 17090600;
-constexpr std::int32_t kStateVersion = 4;
+constexpr std::int32_t kStateVersion = 5;
+constexpr std::int32_t kOldestVersion = 4; // that can be read
 constexpr std::int64_t kPlayersPerAccount = 100;
 constexpr std::int16_t kServerNumber = 1;
 
@@ -144,6 +145,8 @@ void World::push(std::int64_t player, std::uint16_t id, PacketWriter payload)
 void World::catchUp(Save& save)
 {
     const std::time_t now = Player::getCurrentTimeT();
+    if (CGuildCommon* guild = guilds.FindGuild(save.player.guild.uniqueNumber))
+        guild->Guild_Member_Seen(save.player.GetPlayerBasic(), now);
     const std::time_t today = gameDayStart(now);
     if (save.day >= today)
         return;
@@ -171,7 +174,7 @@ void World::catchUp(Save& save)
 }
 
 template <class File>
-void World::describe(File& file)
+void World::describe(File& file, std::int32_t version)
 {
     for (auto& ladder : ladders)
         file.list(ladder);
@@ -199,13 +202,15 @@ void World::describe(File& file)
     file.entries(running, [](File& part, WarRecord& record) { record.describe(part); });
     if constexpr (File::kReads)
         restoreWars(*this, running);
+    if (version >= 5)
+        file.value(lastTreasure);
 }
 
 std::string World::state()
 {
     StateWriter file;
     file.value(kStateVersion);
-    describe(file);
+    describe(file, kStateVersion);
     return file.bytes();
 }
 
@@ -214,9 +219,10 @@ bool World::restore(const std::string& state)
     StateReader file(state);
     std::int32_t version = 0;
     file.value(version);
-    if (version == kStateVersion)
-        describe(file);
-    const bool isSound = version == kStateVersion && file.isWhole();
+    const bool isKnown = version >= kOldestVersion && version <= kStateVersion;
+    if (isKnown)
+        describe(file, version);
+    const bool isSound = isKnown && file.isWhole();
     if (!isSound)
         saves_.clear();
     return isSound;

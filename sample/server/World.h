@@ -13,6 +13,7 @@
 #include "player/GuildWarRecords.h"
 
 #include <array>
+#include <functional>
 #include <map>
 #include <vector>
 
@@ -112,11 +113,13 @@ public:
     std::vector<FinishedWar> finishedWars; // oldest first
     std::map<std::int64_t, std::vector<ST_GuildWar_History_Detail>> warScores; // by war
     std::int64_t lastWar = 0;
+    std::int32_t lastTreasure = 0; // the full hour at which the guilds gave away what raids have won
     std::vector<Push> pushes;
+    std::function<bool(std::int64_t player)> isHere = [](std::int64_t) { return false; };
 
 private:
     template <class File>
-    void describe(File& file);
+    void describe(File& file, std::int32_t version);
     void bind(Save& save);
 
     Beginning beginning_;

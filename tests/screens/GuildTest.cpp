@@ -133,6 +133,25 @@ TEST_F(GuildSearchTest, FoundsAGuildWithAGoodName)
         hub->on_received_wait_packet();
         layer().clearPopup();
     }
+
+    // What the charter shows is what is founded, however the choice was left.
+    press(2007004);
+    type("Owls");
+    press(22007002);
+    press(22007003);
+    pressBack();
+    look("charter");
+    press(22007003);
+    const auto packets = sent();
+    ASSERT_EQ(packets.size(), 1u);
+    EXPECT_EQ(packets[0].payloadReader().at<EmblemIds>(51), (EmblemIds{20002, 21001, 22003}));
+    hub->on_received_wait_packet();
+    type("\uE000\uE001");
+    EXPECT_EQ(textAt({30000, 9000}), bad);
+    press(22007003);
+    EXPECT_EQ(sentIds(), "") << "the former name is no longer there";
+    layer().clearPopup();
+
     me().purse.crystals = 499;
     press(2007004);
     type("Owls");

@@ -144,6 +144,7 @@ TEST_F(ServerTest, AGuildForTwo)
     EXPECT_EQ(first.ask(234, as(master), 236).in().u8(0), 1);
     EXPECT_EQ(first.ask(238, as(master).i64(friendly.number), 239).in().i32(0), 1);
     EXPECT_EQ(first.ask(254, as(master).i64(guild), 256).in().u8(0), 2);
+    EXPECT_EQ(second.waitFor(341).in().u8(0), 4) << "he is in";
 
     PacketWriter words;
     words.u8(3).zeros(4).i64(master.number).text("Tester", 32).text("Hoot", 451).zeros(40);

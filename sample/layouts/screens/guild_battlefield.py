@@ -17,7 +17,7 @@ from elements import (
 )
 
 from .guild import emblem
-from .guild_war import CASTLES, MAIN, PLACES, WAR, hero
+from .guild_war import CASTLES, MAIN, PLACES, WAR, castle_popup, hero, owner
 
 PIPS = "Kelda/image/guild/war_pip"
 
@@ -191,15 +191,7 @@ def castle_info():
         400,
         picture(None, 360, 256, "panel_dark", size=(700, 210)),
         group(10000, 360, 256, 720, 180, slots),
-        group(
-            20000,
-            64,
-            74,
-            100,
-            100,
-            picture(8000, 50, 50, scaleX=0.8, scaleY=0.8),
-            picture(8001, 50, 50, scaleX=0.8, scaleY=0.8, zorder=1),
-        ),
+        owner(64, 74),
         text(9000, 250, 122, size=22, box=(240, 30), align="left"),
         rich(9001, 265, 90, 270, 30),
         group(30000, 242, 40, 220, 48, helps),
@@ -210,24 +202,7 @@ def castle_info():
         button(POPUP + 7002, 570, 74, "war_change", size=(220, 72), colour="green"),
         button(POPUP + 7007, 570, 74, "war_attack", size=(220, 72), colour="red"),
     )
-    free = group(
-        20000,
-        360,
-        210,
-        720,
-        400,
-        text(None, 360, 250, "ui.guild.war.castle.free", size=24, box=(640, 60)),
-        button(POPUP + 7012, 360, 130, "war_take", size=(260, 72), colour="gold"),
-        visible=False,
-    )
-    return popup(
-        780,
-        530,
-        picture(8000, 390, 488),
-        group(10000, 390, 230, 720, 420, held, free),
-        toast(100000, 390, 270),
-        action=None,
-    )
+    return castle_popup(held, POPUP + 7012, "war_take")
 
 
 def choice(list_tag, caption, *more):

@@ -200,6 +200,40 @@ def hero(number, x, y, *marks, press=None, scale=1):
     return group(number * 10000, x, y, 120, 140, under, back, parts, marks, scaleX=scale, scaleY=scale)
 
 
+def owner(x, y):
+    return group(
+        20000,
+        x,
+        y,
+        100,
+        100,
+        picture(8000, 50, 50, scaleX=0.8, scaleY=0.8),
+        picture(8001, 50, 50, scaleX=0.8, scaleY=0.8, zorder=1),
+    )
+
+
+def castle_popup(held, press, caption):
+    """Of a castle that somebody holds, or a free one with its button."""
+    free = group(
+        20000,
+        360,
+        210,
+        720,
+        400,
+        text(None, 360, 250, "ui.guild.war.castle.free", size=24, box=(640, 60)),
+        button(press, 360, 130, caption, size=(260, 72), colour="gold"),
+        visible=False,
+    )
+    return popup(
+        780,
+        530,
+        picture(8000, 390, 488),
+        group(10000, 390, 230, 720, 420, held, free),
+        toast(100000, 390, 270),
+        action=None,
+    )
+
+
 def castle():
     held = group(
         10000,
@@ -209,38 +243,13 @@ def castle():
         360,
         picture(None, 360, 230, "panel_dark", size=(690, 190)),
         group(10000, 360, 236, 660, 160, heroes()),
-        group(
-            20000,
-            80,
-            70,
-            100,
-            100,
-            picture(8000, 50, 50, scaleX=0.8, scaleY=0.8),
-            picture(8001, 50, 50, scaleX=0.8, scaleY=0.8, zorder=1),
-        ),
+        owner(80, 70),
         text(9000, 270, 90, size=24, box=(250, 32), align="left"),
         rich(9001, 285, 52, 280, 30),
         button(POPUP + 7002, 500, 70, "war_change", size=(150, 62), colour="green"),
         button(POPUP + 7003, 650, 70, "war_remove", size=(130, 62), colour="red"),
     )
-    free = group(
-        20000,
-        360,
-        210,
-        720,
-        360,
-        text(None, 360, 230, "ui.guild.war.castle.free", size=24, box=(640, 60)),
-        button(POPUP + 7004, 360, 110, "war_defend", size=(260, 72), colour="gold"),
-        visible=False,
-    )
-    return popup(
-        780,
-        520,
-        picture(8000, 390, 472),
-        group(10000, 390, 230, 720, 420, held, free),
-        toast(100000, 390, 260),
-        action=None,
-    )
+    return castle_popup(held, POPUP + 7004, "war_defend")
 
 
 def choice():

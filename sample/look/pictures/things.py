@@ -118,7 +118,7 @@ def pictures():
         out[f"face/emb_mark_{number}.png"] = Drawing(100, 100).emoji(50, 54, 50, sign)
     for number, sign in enumerate("⚔️ ⛪ ⚖️ 🏯".split(), 1):
         out[f"face/guild_reinforcement_{number}.png"] = face(sign, ("#4b5a80", "#262f4a"))
-    for number, sign in enumerate("🥁 🍲 🛢️ 🍀 🚩".split()):
+    for number, sign in enumerate("🥁 🛢️ 🍲 🍀 🚩".split()):
         out[f"face/raid_buff_{number}.jpg"] = face(sign, ("#7a4f8f", "#3a2350"))
     for rank in range(5):
         out[f"mask/exchange_equipment_{rank}.jpg"] = face("🗡️", worth(rank))

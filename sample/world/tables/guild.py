@@ -16,12 +16,13 @@ BUILDINGS = (
 BUILDING_LEVELS = 10
 # blessing: paid with, price, stamina
 BLESSINGS = ((0, 0, 10), (points.GOLD, 10000, 25), (points.CRYSTAL, 50, 60))
+# In the order of the battle script: name, what it does
 RAID_HELPS = (
-    ("Battle Drum", "전투의 북"),
-    ("Thick Soup", "걸쭉한 수프"),
-    ("Sharp Oil", "날 기름"),
-    ("Lucky Charm", "행운의 부적"),
-    ("War Banner", "전쟁 깃발"),
+    ("Battle Drum", "전투의 북", "All heroes strike a tenth harder.", "모든 영웅의 공격력이 10% 오릅니다."),
+    ("Iron Polish", "무쇠 광택제", "All heroes defend a tenth better.", "모든 영웅의 방어력이 10% 오릅니다."),
+    ("Thick Soup", "걸쭉한 수프", "All heroes have a tenth more life.", "모든 영웅의 체력이 10% 오릅니다."),
+    ("Lucky Charm", "행운의 부적", "All heroes are a tenth more agile.", "모든 영웅의 민첩이 10% 오릅니다."),
+    ("War Banner", "전쟁 깃발", "All heroes begin with energy for their skills.", "모든 영웅이 기술 기력을 가지고 시작합니다."),
 )
 WAR_HELPS = (("Attack", "공격"), ("Defence", "방어"), ("Life", "체력"), ("Speed", "속도"), ("Spirit", "투지"))
 
@@ -79,9 +80,11 @@ def levels():
         total += need
 
 
-def named(texts, key, name, korean):
-    texts.say(key, name, korean)
-    return {"cstrEngName": key, "cstrEngScriptName": key}
+def named(texts, key, name, korean, use, korean_use):
+    return {
+        "cstrEngName": texts.say(key, name, korean),
+        "cstrEngScriptName": texts.say(f"{key}.use", use, korean_use),
+    }
 
 
 def files(texts):

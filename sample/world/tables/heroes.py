@@ -140,6 +140,8 @@ def raid_bosses():
     )
     for boss in bosses:
         boss.faces = boss.faces.split()
+        boss.brief = boss.name, boss.korean  # the advice has the story below it
+        boss.blow = "One blow that nobody forgets.", "한번 맞으면 잊지 못할 일격입니다."
     return bosses
 
 
@@ -154,7 +156,7 @@ def grade_names(texts):
 def character(texts, hero, can_be_collected):
     texts.say(f"character.{hero.id}", hero.name, hero.korean)
     texts.say(f"characterScript.{hero.id}", hero.story, hero.korean_story)
-    texts.say(f"characterSimpleScript.{hero.id}", hero.story, hero.korean_story)
+    texts.say(f"characterSimpleScript.{hero.id}", *getattr(hero, "brief", (hero.story, hero.korean_story)))
     skills = [hero.id * 10 + slot for slot in range(len(SLOTS) if can_be_collected else len(hero.skills))]
     row = {
         "slCharacterUniqueNumber": hero.id,
@@ -200,7 +202,7 @@ def battle_skill(texts, hero, slot, name, korean):
     """The first skill strikes; the second strengthens the one who uses it, or heals from the back row."""
     identity, magic = hero.id * 10 + slot, hero.kind == "mind"
     texts.say(f"skill.{identity}", name, korean)
-    texts.say(f"skillTitle.{identity}", name, korean)
+    texts.say(f"skillTitle.{identity}", *getattr(hero, "blow", (name, korean)))
     if slot == 0:
         value, base, plus = ("rlMagicAttack" if magic else "rlPhysicalAttack"), 80, 12
         texts.say(f"skillScript.{identity}", "Strikes the enemy for %.2f extra damage.", "적에게 %.2f의 추가 피해를 줍니다.")

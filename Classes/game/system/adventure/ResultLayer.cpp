@@ -365,18 +365,14 @@ void ResultLayer::raidEnded(const PacketReader& answer)
 
     const std::int64_t before = status->bossLife;
     raid_.bossLife = std::max<std::int64_t>(before - raid_.damage, 0);
-    std::uint8_t oldPhase = 0, oldLine = 0, phase = 0, line = 0;
-    map->CalPhase(before, oldPhase, oldLine);
-    map->CalPhase(raid_.bossLife, phase, line);
-    guilds->End_Guild_Raid(guild, raid_.spot, raid_.bossLife, phase);
+    guilds->End_Guild_Raid(guild, raid_.spot, raid_.bossLife, map->CalPhaseNum(raid_.bossLife));
 
     const PlayerBattle& battle = player()->battle;
-    const bool isPhaseOver = oldPhase < phase;
-    raid_.hasGuildRewards = (isPhaseOver || raid_.bossLife < 1) && !battle.guildDrops.empty();
+    raid_.hasGuildRewards = map->isPhaseOver(before, raid_.bossLife) && !battle.guildDrops.empty();
     if (raid_.hasGuildRewards)
         for (const ST_Item& item : battle.guildDrops)
             guilds->Guild_Raid_Reward_Add(guild, item.itemId, item.count);
-    raid_.hasDrops = (oldLine > line || isPhaseOver) && !battle.drops.empty();
+    raid_.hasDrops = map->isLineOver(before, raid_.bossLife) && !battle.drops.empty();
     if (raid_.hasDrops)
         for (const ST_Item& item : battle.drops)
             player()->grantUpToCap(POINT_ITEM, item.count, item.itemId);

@@ -322,7 +322,7 @@ void GuildLayer::openEmblems()
         inPopup(ui::kPopupOk + i, [this, i](Node*) { chooseEmblem(i); });
     }
     chooseEmblem(preset_);
-    onPopup(22007007, [this] { makeEmblemBoxInfo(ui::find(popupRoot(), {20000}), kPresets[preset_].data()); });
+    onPopup(22007007, nullptr);
 }
 
 void GuildLayer::chooseEmblem(int preset)
@@ -330,6 +330,8 @@ void GuildLayer::chooseEmblem(int preset)
     preset_ = preset;
     for (int i = 0; i < static_cast<int>(std::size(kPresets)); ++i)
         ui::show(popupRoot(), {(i + 1) * 10000, 8001}, i == preset);
+    // The charter below shows it at once, however the choice is left.
+    makeEmblemBoxInfo(ui::find(getPopupByName(kCreatePopup), {ui::kPopupRoot, 20000}), kPresets[preset].data());
 }
 
 void GuildLayer::create()
@@ -369,6 +371,7 @@ void GuildLayer::editBoxEditingDidEnd(engine::EditBox* box)
         name_ = typed;
         return ui::setText(box, {9000}, typed);
     }
+    name_.clear();
     box->setText({});
     const int toastTag = isTopPopup(kCreatePopup) ? 30000 : 40000;
     ui::toast(popupRoot(), {toastTag}, badWord());

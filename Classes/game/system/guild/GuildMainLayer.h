@@ -55,7 +55,6 @@ private:
     Node* panel() const;
     void reloadData();
     void updateGuildMainDataUI();
-    void showGreeting();
     void stopGreeting();
     void openChat();
     bool closeUnlessMember(); // true: closed

@@ -135,7 +135,7 @@ GuildRaidLayer::BossState GuildRaidLayer::boss() const
     boss.phase = phase >= 1 && phase <= kLastPhase ? phase : kLastPhase;
     boss.lines = std::min<int>(lines, kMostLines);
     const CPhaseInfo* info = map()->getPhaseInfo(boss.phase - 1);
-    if (info && info->getLifeline() > 0 && !boss.isDead()) {
+    if (info && info->getLifeline() > 0 && !boss.isDead() && lines <= kMostLines) {
         const std::int64_t rest = (boss.life - info->getMinLife()) % info->getLifeline();
         boss.lineLeft = rest < 1 ? 1 : static_cast<double>(rest) / static_cast<double>(info->getLifeline());
     }

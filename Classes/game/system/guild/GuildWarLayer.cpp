@@ -528,8 +528,10 @@ bool GuildWarLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
 
 void GuildWarLayer::onCastleDeckChanged(int result)
 {
-    if (result != 1)
+    if (result != 1) { // the attack began before the choice was made
+        toast(ui::words("ui.guild.war.deck.change.err"));
         return askForWar();
+    }
     save_MyGuildWarDeckCharacterUniqueNumber();
     player()->GetGuildMgr()->GuildWar_Castle_Deck_Setting_Change(
         player()->profile.uniqueNumber, hub().GetGuildWarKey(), changedCastle_, war::filledUp<kDeckSize>(playDeck_));
@@ -648,7 +650,10 @@ void GuildWarLayer::startBattle(
     }
     ui::show(loading, {});
     run(engine::sequence({engine::wait(0.001f), engine::call([this, battle] {
-                              if (!startLuaBattle(battle))
-                                  ui::hide(childNamed(kLoading), {});
+                              layouts().hideChat();
+                              if (startLuaBattle(battle))
+                                  return;
+                              layouts().showChat();
+                              ui::hide(childNamed(kLoading), {});
                           })}));
 }

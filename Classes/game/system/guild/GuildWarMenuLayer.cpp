@@ -194,6 +194,10 @@ void GuildWarMenuLayer::schedule_guildwar_timer()
 
 bool GuildWarMenuLayer::menuCallback(Node* sender)
 {
+    if (!player()->isGuildMember()) {
+        layouts().GoMainScene();
+        return true;
+    }
     const int tag = sender->tag();
     const int row = ui::rowOf(sender);
     switch (tag) {

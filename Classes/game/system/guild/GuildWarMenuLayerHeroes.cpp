@@ -100,6 +100,8 @@ void GuildWarMenuLayer::registerDeck()
 
 void GuildWarMenuLayer::setting_MyDefenseDeckCharacterUniqueNumber()
 {
+    if (getPopupByName(kDefenders)) // news of others must not take the choice away
+        return;
     if (const ST_GuildWar_DefensePlayer_Deck* own = ownDeck()) {
         defenders_.clear();
         for (const int id : own->heroIds())
@@ -175,6 +177,8 @@ void GuildWarMenuLayer::useHeroes(HeroChoice choice)
 // Who defends has to bring the heroes that stand on his castle.
 void GuildWarMenuLayer::setting_MyDeckGuildWarUseCharacterUniqueNumber()
 {
+    if (getPopupByName(kWarHeroesPopup))
+        return;
     warHeroes_ = war::loadHeroes(kWarSetting, kWarHeroes);
     dropStrangers(warHeroes_);
     const ST_GuildWar_DefensePlayer_Deck* own = ownDeck();
