@@ -1,4 +1,5 @@
 // The player's screens while another member of his guild plays too.
+#include "sample/server/Wars.h"
 #include "screens/GuildKit.h"
 #include "server/ServerTest.h"
 
@@ -61,4 +62,22 @@ TEST_F(GuildOfTwoScreens, TellWhatTheMasterDecides)
     press(2007010);
     play(0.5);
     EXPECT_NE(layouts().topSceneTag(), SCENE_GUILD_MAIN);
+}
+
+TEST_F(GuildOfTwoScreens, LeaveTheChoiceOfHeroesAlone)
+{
+    join();
+    layouts().openScene(SCENE_GUILD_WAR_MENU, true, false);
+    ASSERT_TRUE(comesTo(SCENE_GUILD_WAR_MENU));
+    ASSERT_TRUE(server::declareWar(local->world, mine().guild.uniqueNumber, 1));
+    play(1);
+    press(5007003);
+    for (int hero = 0; hero < 6; ++hero)
+        press(22007002 + hero);
+    client->ask(294, hers().u8(2).put(HeroIds{9, 2, 1, 4, 5}), 295);
+    play(1);
+    look("choice_stays");
+    press(22007011);
+    EXPECT_EQ(popupName(), "");
+    EXPECT_EQ(textAt({100000, 9000}), ui::words("ui.guild.war.ok.msg.useCharacter.save"));
 }

@@ -5,7 +5,6 @@
 #include "game/system/guild/GuildRaidLayer.h"
 #include "screens/GuildKit.h"
 
-
 class GuildRaidTest : public GuildKit {
 protected:
     void openSpot()
@@ -74,7 +73,12 @@ TEST_F(GuildRaidTest, ABossIsWokenFoughtAndRobbed)
     ASSERT_TRUE(comesTo(SCENE_GUILD_RAID));
     const std::int64_t whole = mine().GetMapInfoMgr()->findRaidMapInfoBySpotID(1)->getRaidBossLife();
     EXPECT_LT(std::int64_t{raid()->bossLife}, whole);
-    EXPECT_EQ(mine().GetGuildMgr()->Guild_Raid_Get_Boss_Life(mine().guild.uniqueNumber, 1), std::int64_t{raid()->bossLife});
+    EXPECT_EQ(
+        mine().GetGuildMgr()->Guild_Raid_Get_Boss_Life(mine().guild.uniqueNumber, 1), std::int64_t{raid()->bossLife});
+    for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
+        const ST_Item& stack = theirs().items().GetItemList()[i];
+        EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+    }
     look("raid_hurt");
     press(2007004);
     play(1);

@@ -94,6 +94,10 @@ void GuildLayer::updateDataOnTop(const Packet* packet)
     switch (packet ? packet->id : 0) {
     case reply::GuildLoaded:
         return goHome();
+    case reply::ChatMessage:
+        if (constexpr int memberJoined = 4; in.u8(0) == memberJoined && in.i64(5) == player()->profile.uniqueNumber)
+            hub().ZYRPlayer_PACKET_REQ_GUILD_DATA(); // a request was accepted
+        return;
     case reply::GuildCreated:
         return onCreated(in.i32(0));
     case reply::GuildJoined:
