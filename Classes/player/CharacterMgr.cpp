@@ -35,8 +35,8 @@ void CharacterMgr::SetCharacter(ST_Character* record, int id)
 
 bool CharacterMgr::addCharacterData(const ST_Character& record)
 {
-    if (characters_.size() >= kMaxOwnedHeroes)
-        return false;
+    if (record.id < 1 || characters_.size() >= kMaxOwnedHeroes)
+        return false; // nobody would find a hero without a number
     characters_.push_back(record);
     SetCharacter(&characters_.back(), record.id);
     return true;

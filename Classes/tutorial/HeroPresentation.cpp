@@ -208,13 +208,17 @@ void CTutorialProcMgr::showHeroInfo()
     layer_->pushPopup(kClosingPopup);
     layer_->onPopupBack([this] { closeSummonEffect(); });
     Node* root = layer_->popupRoot();
-    const bool isDuplicate = presentedStones_ > 0;
+    const bool isDuplicate = presentedStones_ != 0;
     const bool canBoast = !isDuplicate && sceneTag_ == SCENE_GACHA && !IsPlayingTutorial();
     for (const int part : {22007020, 8001})
         ui::show(root, {part}, canBoast);
     for (const int part : {8000, 9000})
         ui::show(root, {part}, isDuplicate);
-    if (isDuplicate)
+    if (presentedStones_ == kNoRoomForStones)
+        ui::setText(root, {9000},
+            ui::words(
+                "ui.point.over", ui::itemName(heroTable()->GetCharacterInfo(presentedHero_)->slSoulUniqueNumber)));
+    else if (isDuplicate)
         ui::setText(root, {9000}, ui::words("ui.char.to.stone", presentedStones_));
 
     const auto showName = [&](int tag, const char* kind) {

@@ -65,8 +65,11 @@ void trainHeroes(Player& player)
         std::array<std::int16_t, kSkillSlots> skills;
         skills.fill(static_cast<std::int16_t>(20 - behind));
         bool isEquipChanged = false;
-        trained += player.DataSet_Character(hero.slCharacterUniqueNumber, kVeteranLevel - 2 * behind, star,
-            std::max(6 - behind / 3, 0), skills, true, 0, isEquipChanged);
+        if (!player.DataSet_Character(hero.slCharacterUniqueNumber, kVeteranLevel - 2 * behind, star,
+                std::max(6 - behind / 3, 0), skills, true, 0, isEquipChanged))
+            continue;
+        player.grant(POINT_HERO_EXP, 1, hero.slCharacterUniqueNumber); // so far the level below is just full
+        ++trained;
     }
 }
 

@@ -18,6 +18,7 @@ TEST_F(HeroGrowth, TheStoreHoldsNoMoreThanItsLimit)
     std::vector<ST_Character> list(kMaxOwnedHeroes);
     for (int i = 0; i < kMaxOwnedHeroes; ++i)
         list[static_cast<std::size_t>(i)].id = i + 1;
+    EXPECT_FALSE(heroes.addCharacterData({})) << "nobody without a number";
     heroes.addCharacterData(list[0]);
     heroes.SetCharacterData(list.data(), kMaxOwnedHeroes);
     EXPECT_EQ(heroes.GetCharacterCount(), 1) << "a list that does not fit is ignored whole";

@@ -12,6 +12,7 @@ constexpr int kAlen = 9;
 constexpr int kStones = 4009;
 constexpr int kNotebook = 1202; // 300 experience
 constexpr int kRaiseSkill = 4007002;
+constexpr int kFirstGear = 6007002;
 constexpr int kReinforce = 5007003;
 constexpr int kEvolve = 5007004;
 constexpr int kNextHero = 5007010;
@@ -182,6 +183,29 @@ TEST_F(HeroGrowthTest, SpendsOnSkillsWhatIsThere)
     screen.updateCharacterInfoPopup();
     press(kRaiseSkill);
     EXPECT_EQ(textAt({60000, 9000}), ui::words("ui.CharacterInfo.MaxSkillLevel"));
+}
+
+TEST_F(HeroGrowthTest, PaysForChosenSkillsBeforeAnythingElse)
+{
+    struct Case {
+        int button;
+        const char* popup;
+    };
+    connectToGame();
+    join(kAlen, 30, 3);
+    own(kStones, 500);
+    openHero(kAlen);
+    for (const Case& c : {Case{kEvolve, "GoCharacterEvolution_PopupOkCancel.xml"}, {kReinforce, ItemGuide::kPopup},
+             {kFirstGear, ItemGuide::kPopup}}) {
+        SCOPED_TRACE(c.button);
+        press(kRaiseSkill);
+        press(c.button);
+        EXPECT_EQ(sentIds(), "81 ");
+        EXPECT_EQ(popupName(), CharacterListLayer::kInfoPopup);
+        answer(reply::SkillsRaised, raisedOnce(kAlen));
+        EXPECT_EQ(popupName(), c.popup);
+        layer().popPopup(false);
+    }
 }
 
 // --- Grades

@@ -1,10 +1,10 @@
 #include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
-#include "game/system/heroes/CharacterListLayer.h"
-#include "manager/EffectManager.h"
 #include "data/MapInfoMgr.h"
+#include "game/system/heroes/CharacterListLayer.h"
 #include "lib/PacketWriter.h"
+#include "manager/EffectManager.h"
 #include "net/Query.h"
 #include "player/Player.h"
 #include "ui/ScreenKit.h"
@@ -91,6 +91,31 @@ TEST_F(HeroesTest, ListsWhoIsReadyFirstAndWhoLacksStonesLast)
     EXPECT_EQ(forTutorial.all[0], 9);
     EXPECT_EQ(std::count(forTutorial.all.begin(), forTutorial.all.end(), 9), 1);
     EXPECT_FLOAT_EQ(forTutorial.growth, heroes.growth);
+}
+
+TEST_F(HeroesTest, NothingIsLeftToGrowWhenEverybodyIsAtTheTop)
+{
+    const CharacterInfoMgr& heroes = *me().GetCharacterInfoMgr();
+    for (const ST_CharacterInfo& info : heroes.GetCharacterInfoList())
+        if (info.slSoulUniqueNumber > 0)
+            join(info.slCharacterUniqueNumber, heroes.GetCharacterLevelInfoCount(), kHeroStars, kHeroGrades - 1);
+    EXPECT_FLOAT_EQ(HeroCollection::of(me()).growth, 1);
+}
+
+// Stones found on a map bring a hero to the front of the tab that was left.
+TEST_F(HeroesTest, SortsTheOpenTabAgainWhenThePlayerComesBack)
+{
+    join(4, 10);
+    auto& screen = openHeroes();
+    press(2007003);
+    const auto isFirst = [](int hero) {
+        const auto* button = dynamic_cast<Node*>(ask("nc_query_ui_tag_by_char_id", hero)->object.get());
+        return button && ui::rowOf(button) == 0 && button->tag() == 3007002;
+    };
+    EXPECT_TRUE(isFirst(4));
+    me().grant(POINT_ITEM, 500, soulStone(7));
+    screen.updateDataOnTop(nullptr);
+    EXPECT_TRUE(isFirst(7));
 }
 
 TEST_F(HeroesTest, WalksThroughTheHeroesOfTheOpenTab)

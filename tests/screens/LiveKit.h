@@ -78,14 +78,14 @@ protected:
     {
         for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
             const ST_Item& stack = theirs().items().GetItemList()[i];
-            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << int{stack.itemId};
         }
         EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
         ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
         for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
             const ST_Character& hero = theirs().characters().GetCharacterList()[i];
-            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << hero.id;
-            EXPECT_EQ(mine().GetCharacterExp(hero.id), theirs().GetCharacterExp(hero.id)) << hero.id;
+            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << int{hero.id};
+            EXPECT_EQ(mine().GetCharacterExp(hero.id), theirs().GetCharacterExp(hero.id)) << int{hero.id};
         }
         EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
             theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));

@@ -122,7 +122,8 @@ TEST_F(SummonTest, AHeroWhomThePlayerHasBringsStones)
 
     me().grant(POINT_ITEM, 9999 - me().GetItemCount(kAlensStones), kAlensStones);
     apply(GACHA_4, false, drawn({{POINT_HERO, 1, kAlen}})); // no room for more
-    EXPECT_EQ(GachaLayer::s_vectItems[0].id, kAlen);
+    EXPECT_EQ(GachaLayer::s_vectItems[0].id, kAlensStones) << "and he isn't greeted as somebody new";
+    EXPECT_EQ(GachaLayer::s_vectItems[0].count, 0);
     EXPECT_EQ(me().GetCharacter(kAlen)->reinforcementRank, 5);
 
     PacketWriter cut = drawn({});

@@ -34,10 +34,10 @@ def order_marks(x, y):
 
 
 def lamps(tag, count, first):
-    """Skills that are ready: one lamp each."""
+    """Skills that are ready: one lamp each, beside the face."""
     dark, lit = MASKS + "icon_light_black.png", MASKS + "icon_light_green.png"
-    spots = [[picture(None, 12 + 20 * i, 10, dark), picture(first + i, 12 + 20 * i, 10, lit)] for i in range(count)]
-    return group(tag, 32, 10, 64, 20, spots, visible=False)
+    spots = [[picture(None, 10, 12 + 20 * i, dark), picture(first + i, 10, 12 + 20 * i, lit)] for i in range(count)]
+    return group(tag, 10, 32, 20, 64, spots, visible=False)
 
 
 def gauge(back, bar, y, colour):
@@ -56,7 +56,7 @@ def marks():
     return [
         gauge(8004, 8005, 44, "bar_green"),
         gauge(8009, 8010, 34, "bar_blue"),
-        group(20000, 88, 118, 64, 20, skills, visible=False, zorder=4),
+        group(20000, 104, 82, 20, 64, skills, visible=False, zorder=4),
         text(8006, 60, 78, "ui.team.fallen", size=20, colour=(255, 150, 134), visible=False, zorder=5),
         text(8008, 60, 78, "ui.team.gathers", size=20, colour=GOLD, visible=False, zorder=5),
         text(8011, 60, 78, "ui.team.away", size=20, colour=GOLD, visible=False, zorder=5),

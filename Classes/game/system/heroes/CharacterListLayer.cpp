@@ -4,8 +4,8 @@
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "engine/text/RichText.h"
-#include "manager/TutorialAndChat.h"
 #include "manager/LayoutManager.h"
+#include "manager/TutorialAndChat.h"
 #include "net/ReplyIds.h"
 #include "player/Player.h"
 #include "tutorial/TutorialProcMgr.h"
@@ -100,12 +100,20 @@ void CharacterListLayer::refreshList()
     fillTable(false);
 }
 
+void CharacterListLayer::settle(const std::function<void()>& goOn)
+{
+    for (const auto& way : growth_)
+        if (way->holdsBack(goOn))
+            return;
+    goOn();
+}
+
 void CharacterListLayer::fillHeader()
 {
     if (!player())
         return;
-    const std::string owned = ui::words(
-        "ui.CharacterList.collection", player()->characters().GetCharacterCount(), heroes_.collectible);
+    const std::string owned =
+        ui::words("ui.CharacterList.collection", player()->characters().GetCharacterCount(), heroes_.collectible);
     LayoutManager::makeRichTextUI(
         ui::find<engine::RichText>(getView(), {9000}), owned, nullptr, kNameColor, kMarked, 20);
     ui::setText(getView(), {9001}, ui::words("ui.CharacterList.grow"));
@@ -150,9 +158,10 @@ void CharacterListLayer::fillOwned(Node& card, const ST_Character& hero)
     const int rank = hero.reinforcementRank;
     LayoutManager::makeCharacterBoxUI(&card, heroId, rank, hero.star, hero.level, 8000, 8001, 8002, 9001);
     ui::setPicture(&card, {8013},
-        hero.subStar > 0 ? text::format("Kelda/image/mask/icon_substarrank_%d.png", int{hero.subStar}) : "zeropoint.png");
-    ui::setRichText(&card, {9000},
-        {{ui::heroName(heroId), kNameColor}, {ui::gradeSuffix(rank), ui::gradeColor(rank)}}, 28);
+        hero.subStar > 0 ? text::format("Kelda/image/mask/icon_substarrank_%d.png", int{hero.subStar})
+                         : "zeropoint.png");
+    ui::setRichText(
+        &card, {9000}, {{ui::heroName(heroId), kNameColor}, {ui::gradeSuffix(rank), ui::gradeColor(rank)}}, 28);
     ui::show(&card, {8012});
     fillGear(card, hero);
 
@@ -246,7 +255,13 @@ bool CharacterListLayer::menuCallback(Node* sender)
 
 void CharacterListLayer::showTab(int open)
 {
+    tab_ = open;
     ui::chooseTab(getView(), {}, kFirstTab, kTabs, open);
+}
+
+const std::vector<int>& CharacterListLayer::heroesOf(int tab) const
+{
+    return tab == 0 ? heroes_.all : heroes_.byPosition[tab - 1];
 }
 
 bool CharacterListLayer::pressTab(int tag)
@@ -255,7 +270,7 @@ bool CharacterListLayer::pressTab(int tag)
     if (tab < 0 || tab >= kTabs)
         return false;
     showTab(tab);
-    setList(tab == 0 ? heroes_.all : heroes_.byPosition[tab - 1]);
+    setList(heroesOf(tab));
     return true;
 }
 
@@ -299,6 +314,7 @@ void CharacterListLayer::updateDataOnTop(const Packet* packet)
     if (!packet) { // back from another screen, where heroes may have come
         if (player())
             heroes_ = HeroCollection::of(*player(), heroOfTutorial());
+        list_ = heroesOf(tab_);
         fillHeader();
         refreshList();
         updateCharacterInfoPopup();

@@ -35,6 +35,7 @@ public:
     const ST_Character* hero() const; // null: not the player's yet
     void heroesChanged(); // someone has joined or grown: the list is sorted again
     void refreshList(); // the same heroes, drawn anew where the list is scrolled
+    void settle(const std::function<void()>& goOn); // pays first what was chosen: whatever follows may need the gold
 
     ItemGuide& guide() { return guide_; } // tells how to get an item, or a list of missing ones
 
@@ -61,6 +62,7 @@ private:
     void fillGear(Node& card, const ST_Character& hero);
     bool pressTab(int tag);
     void showTab(int open);
+    const std::vector<int>& heroesOf(int tab) const;
     void tapCard(const Node& button);
 
     // CharacterListLayerInfo.cpp
@@ -87,6 +89,7 @@ private:
     std::vector<std::unique_ptr<HeroGrowth>> growth_;
     HeroCollection heroes_;
     std::vector<int> list_; // as shown: one of the collection's
+    int tab_ = 0;
     std::string purpose_;
     int heroId_ = 0;
     bool showsSkills_ = true;

@@ -86,14 +86,10 @@ void CharacterListLayer::updateCharacterInfoPopup()
 
 void CharacterListLayer::closeCharacterInfoPopup()
 {
-    const auto close = [this] {
+    settle([this] {
         refreshList();
         closePopupNamed(kInfoPopup, true);
-    };
-    for (const auto& way : growth_)
-        if (way->holdsBack(close))
-            return;
-    close();
+    });
 }
 
 bool CharacterListLayer::pressInInfo(int tag)
@@ -105,14 +101,9 @@ bool CharacterListLayer::pressInInfo(int tag)
         updateCharacterInfoPopup();
         return true;
     case kPreviousHero:
-    case kNextHero: {
-        const auto go = [this, step = tag == kNextHero ? 1 : -1] { showNextHero(step); };
-        for (const auto& way : growth_)
-            if (way->holdsBack(go))
-                return true;
-        go();
+    case kNextHero:
+        settle([this, step = tag == kNextHero ? 1 : -1] { showNextHero(step); });
         return true;
-    }
     default:
         return false;
     }
@@ -153,8 +144,7 @@ void CharacterListLayer::fillPortrait(Node& info)
             {engine::fadeTo(1.4f, 255), engine::wait(0.7f), engine::fadeTo(1.5f, 20), engine::wait(0.7f)})));
     }
     if (Node* holder = ui::find(signs, {8018}))
-        if (const auto effect = effects().startLoop(
-                "e/effect_char_upgrade.xml", "effect_loop_characterinfo_back"))
+        if (const auto effect = effects().startLoop("e/effect_char_upgrade.xml", "effect_loop_characterinfo_back"))
             holder->add(effect);
 }
 
@@ -185,7 +175,8 @@ void CharacterListLayer::fillGrade(Node& info)
     const auto* firstStar = heroes.GetCharacterEvolutionInfo(1);
     const auto* star = heroes.GetCharacterEvolutionInfo(hero.star);
     const PlayerInfoMgr* levels = player()->GetPlayerInfoMgr();
-    const bool isLimited = firstStar && star && levels && firstStar->ssMaxCharacterLevel < levels->GetPlayerLevelInfoCount();
+    const bool isLimited =
+        firstStar && star && levels && firstStar->ssMaxCharacterLevel < levels->GetPlayerLevelInfoCount();
     ui::show(limit, {9000}, isLimited);
     if (isLimited) {
         const int top = star->ucMaxCharacterReinforcement;
@@ -194,9 +185,9 @@ void CharacterListLayer::fillGrade(Node& info)
                 {ui::gradeName(top), ui::gradeColor(std::max(top, 1))}},
             18);
         if (auto* line = ui::find<engine::RichText>(limit, {9000}))
-            line->insert(engine::make<engine::RichNodeElement>(0, ui::kWhite, 255,
-                             engine::Sprite::create(
-                                 text::format("Kelda/image/lua/icon_character_star%d.png", int{hero.star}))),
+            line->insert(
+                engine::make<engine::RichNodeElement>(0, ui::kWhite, 255,
+                    engine::Sprite::create(text::format("Kelda/image/lua/icon_character_star%d.png", int{hero.star}))),
                 0);
     }
 
@@ -207,8 +198,10 @@ void CharacterListLayer::fillGrade(Node& info)
     std::int64_t accrued = 0;
     std::int64_t needed = 0;
     const int level = heroes.GetLevelInfoByExp(hero.exp, accrued, needed);
+    player()->GetCharacter(heroId_)->level = static_cast<std::int16_t>(level); // the list agrees
     ui::setRichText(lines, {9000},
-        {{ui::words("ui.CharacterInfo.UpgradeRank") + " :  ", kLabel}, {ui::gradeName(rank), ui::gradeColor(rank)}}, size);
+        {{ui::words("ui.CharacterInfo.UpgradeRank") + " :  ", kLabel}, {ui::gradeName(rank), ui::gradeColor(rank)}},
+        size);
     ui::setRichText(lines, {9001},
         {{ui::words("ui.point.type.11") + " : ", kLabel},
             {text::format("%lld/%lld", hero.exp - accrued, needed), kNumber}},

@@ -1,4 +1,5 @@
 #include "GameContext.h"
+#include "data/CharacterInfoMgr.h"
 #include "game/system/heroes/GachaLayer.h"
 #include "game/system/heroes/SummonKinds.h"
 #include "manager/EffectManager.h"
@@ -56,6 +57,9 @@ constexpr int kHeroesOfABeginner = 4;
 
 GachaLayer::Drawn take(Player& player, const ST_Point& row, bool isHero, bool isLesson)
 {
+    const ST_CharacterInfo* known = row.type == POINT_HERO && player.HasCharacter(row.param)
+        ? player.GetCharacterInfoMgr()->GetCharacterInfo(row.param)
+        : nullptr;
     ST_Point applied;
     const bool isTaken = player.ChangePoint(row.type, row.value, row.param, applied, true);
     if (!isTaken)
@@ -65,6 +69,8 @@ GachaLayer::Drawn take(Player& player, const ST_Point& row, bool isHero, bool is
             hero->reinforcementRank = 1;
             hero->skillLevels[1] = 1;
         }
+    if (known && (!isTaken || applied.type == POINT_NONE)) // no room for his stones
+        return {true, known->slSoulUniqueNumber, 0, true};
     if (applied.type == POINT_NONE) // the player can't carry more of it
         return {isHero, row.param, 0, isHero && row.type != POINT_HERO};
     if (isHero && applied.type != POINT_HERO)

@@ -16,7 +16,7 @@ float growthOf(const ST_Character& hero, const CharacterInfoMgr& heroes)
 {
     const auto share = [](int reached, int whole) { return whole > 0 ? static_cast<float>(reached) / whole : 0.f; };
     return (share(hero.level, heroes.GetCharacterLevelInfoCount()) + share(hero.reinforcementRank + 1, kHeroGrades)
-               + share(hero.star, heroes.get_MAX_RANK_COUNT()))
+               + share(hero.star, heroes.GetCharacterEvolutionInfoCount()))
         / 3;
 }
 

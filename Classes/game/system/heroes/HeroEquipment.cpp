@@ -43,7 +43,7 @@ bool HeroEquipment::press(Node& button)
     const int slot = button.tag() - kFirstPlace;
     if (slot < 0 || slot >= kEquipSlots)
         return false;
-    open(slot);
+    screen.settle([this, slot] { open(slot); });
     return true;
 }
 

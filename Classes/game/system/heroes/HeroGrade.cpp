@@ -26,7 +26,7 @@ public:
     {
         if (button.tag() != kReinforce)
             return false;
-        reinforce();
+        screen.settle([this] { reinforce(); });
         return true;
     }
 

@@ -184,7 +184,7 @@ void showNewGrade(CharacterListLayer& screen, const HeroStats& before, const std
         const int part = firstItem + static_cast<int>(i);
         if (!item || !ui::find(stage.effect, {part}))
             continue;
-        setPart(stage.effect, part, text::format("Kelda/image/face/item_%d.jpg", usedItems[i]));
+        setPart(stage.effect, part, text::format("Kelda/image/face/item_%d.jpg", item->slItemImageUniqueNumber));
         const auto frame = ui::container({0, 0});
         frame->setPosition(-4, -4);
         ui::find(stage.effect, {part})->add(frame);

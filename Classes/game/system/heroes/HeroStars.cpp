@@ -29,9 +29,9 @@ public:
     {
         const int tag = button.tag();
         if (tag == kEvolve)
-            evolve();
+            screen.settle([this] { evolve(); });
         else if (tag == kSources)
-            showSources();
+            screen.settle([this] { showSources(); });
         return tag == kEvolve || tag == kSources || (tag >= kFirstStep && tag < kFirstStep + kSubStars);
     }
 

@@ -10,6 +10,7 @@
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
 #include "player/Player.h"
+#include "tutorial/HeroPresentation.h"
 #include "tutorial/TutorialProcMgr.h"
 #include "ui/NodeTools.h"
 
@@ -80,7 +81,8 @@ Revealed revealedHero(const ST_Point& received)
         return {received, received.param};
     const ST_ItemInfo* item = AbsLayer::player()->GetItemInfoMgr()->GetItemInfo(received.param);
     const bool isSoulStone = received.type == POINT_ITEM && item && item->ucType == ITEM_SOUL_STONE;
-    return {received, isSoulStone ? item->slItemImageUniqueNumber : 0, received.value};
+    return {received, isSoulStone ? item->slItemImageUniqueNumber : 0,
+        received.value > 0 ? int{received.value} : kNoRoomForStones};
 }
 
 void showNamedReward(Node* box, const ST_Point& thing, bool countBehindName)

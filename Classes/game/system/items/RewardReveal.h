@@ -17,7 +17,7 @@
 struct Revealed {
     ST_Point thing;
     int hero = 0; // who appears; 0: nobody
-    int stones = 0; // that the player gets in place of a hero whom he has
+    int stones = 0; // that the player gets in place of a hero whom he has; or kNoRoomForStones
 };
 Revealed revealedHero(const ST_Point& received); // a hero, or his soul stones
 
