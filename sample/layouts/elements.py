@@ -238,7 +238,7 @@ def reward_parts(x, y, count=True):
         picture(8004, x, y, "slot", size=(108, 108)),
         picture(8000, x, y),
         picture(8001, x, y),
-        picture(8002, x + 36, y - 36),
+        picture(8002, x, y - 44),  # stars, or what kind of item it is
         picture(8003, x, y),
         text(9000, x, y - 72, size=22) if count else None,
     ]

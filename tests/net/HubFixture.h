@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "engine/storage/Files.h"
 #include "lib/CLocalTimer.h"
+#include "lib/Edition.h"
 #include "manager/StringManager.h"
 #include "net/LSecurity.h"
 #include "net/Screens.h"
@@ -64,6 +65,8 @@ protected:
     {
         GameContext::removeCtx();
         GameContext::SetAccountInfo(0, 0);
+        setEdition("ko"); // as a program begins
+        CLocalTimer::setDeviceClock(nullptr);
         CLocalTimer::s_diffTimeSrvVsLocal = CLocalTimer::s_diffTimeZoneSrvVsLocal = 0;
         install(static_cast<Screens*>(nullptr));
         app.reset();

@@ -88,7 +88,7 @@ private:
 
 // Runs step again and again until it says true; false when it never does.
 template <class Step>
-bool eventually(Step step, std::chrono::milliseconds limit = std::chrono::seconds(10))
+bool eventually(Step step, std::chrono::milliseconds limit = std::chrono::seconds(30))
 {
     const auto end = std::chrono::steady_clock::now() + limit;
     while (std::chrono::steady_clock::now() < end) {

@@ -299,7 +299,6 @@ TEST_F(GuildHomeTest, TakesAHeroOutOfTheForestOnlyFromATeam)
     EXPECT_EQ(int{me().forest.gatherSlots[1].characters[0].id}, 11);
     press(22007002);
     EXPECT_EQ(popupName(), "GuildMercenaryRegisterPopup.xml");
-    setEdition("us");
 }
 
 TEST_F(GuildHomeTest, CountsBlessings)

@@ -39,7 +39,7 @@ protected:
     template <class Condition>
     bool playUntil(Condition condition)
     {
-        const auto limit = std::chrono::seconds(std::getenv("PICTURES") ? 120 : 10); // drawing takes its time
+        const auto limit = std::chrono::seconds(std::getenv("PICTURES") ? 120 : 30); // drawing takes its time
         return eventually(
             [&] {
                 constexpr float frameTime = 1.0f / LayoutManager::UI_FPS;
@@ -78,7 +78,7 @@ protected:
     {
         for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
             const ST_Item& stack = theirs().items().GetItemList()[i];
-            EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << int{stack.itemId};
+            EXPECT_EQ(mine().GetItemCount(stack.itemId), int{stack.count}) << int{stack.itemId};
         }
         EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
         ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());

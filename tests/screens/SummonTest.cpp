@@ -48,7 +48,6 @@ protected:
             hub->GetGachaInfoMgr()->RegisterGachaCategory(summon);
         GachaLayer::install();
     }
-    ~SummonTest() override { setEdition("us"); }
 
     Player& me() { return *hub->GetPlayer(); }
     void haveHeroes(int count)
@@ -232,7 +231,6 @@ protected:
         GachaLayer::install();
         setEdition("us");
     }
-    ~SummonRoad() override { setEdition("us"); }
     // Until the result; a hero who comes is greeted.
     void watch()
     {

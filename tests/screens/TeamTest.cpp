@@ -245,6 +245,7 @@ TEST_F(TeamTest, FightsOnWithTheWoundsOfTheLastFloor)
     CTeamSetMgr::save(BATTLE_TOWER, {1, 2, 4, 5, 9});
     enter(BATTLE_TOWER);
     opener->wounds = {{2, {120, 700, -1}}};
+    look("team_wounded");
     press(kStart);
     EXPECT_TRUE(canStart()) << "nobody to fight";
     opener->opponent.emplace();

@@ -17,7 +17,6 @@ protected:
         setEdition("us");
         effects().init("Kelda/image/effect/", "Kelda/en/image/effect/", "s/");
     }
-    ~TitleKit() override { setEdition("ko"); }
 
     static engine::Settings& kept() { return engine::settings(); }
 

@@ -20,6 +20,7 @@
 #include "engine/widget/Menu.h"
 #include "engine/widget/ScrollView.h"
 #include "engine/widget/Widgets.h"
+#include "manager/FxWordFilter.h"
 #include "manager/LayoutManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/ScreenServices.h"
@@ -50,6 +51,8 @@ protected:
         engine::Object::destroyDropped();
         LayoutManager::removeLayoutManager();
         screenServices() = {};
+        CFxWordFilter::instanceBadWordChat().initialize();
+        CFxWordFilter::instanceBadWordNickName().initialize();
     }
 
     static LayoutManager& layouts() { return *LayoutManager::getLayoutManager(); }

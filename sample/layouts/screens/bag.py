@@ -146,7 +146,7 @@ def revealed():
         200,
         200,
         reward_parts(100, 100, count=False),
-        text(9000, 138, 58, size=24, zorder=3),
+        text(9000, 170, 62, size=24),
         text(9001, 100, 22, size=20, box=(200, 52)),
     )
 

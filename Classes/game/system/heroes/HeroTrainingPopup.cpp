@@ -66,14 +66,24 @@ bool HeroTrainingPopup::close()
 
 void HeroTrainingPopup::hear(const AbsLayer::Packet& packet)
 {
-    if (packet.id == reply::ExperienceGiven && awaited_.erase(packet.payloadReader().i32(4)) > 0 && awaited_.empty()) {
-        unblock();
-        screen_._refreshRightTopNoty();
-        changed_();
-        show();
-    }
+    if (packet.id == reply::ExperienceGiven)
+        confirm(packet.payloadReader().i32(4));
     if (packet.id == reply::DataLoaded)
         choose(training_.item());
+}
+
+void HeroTrainingPopup::confirm(int hero)
+{
+    const auto order = awaited_.find(hero);
+    if (order == awaited_.end())
+        return;
+    awaited_.erase(order);
+    if (!awaited_.empty())
+        return;
+    unblock();
+    screen_._refreshRightTopNoty();
+    changed_();
+    show();
 }
 
 void HeroTrainingPopup::forget()

@@ -46,6 +46,7 @@ private:
     void give(int row, int column, int units);
     void fillBar(Node& box, int levels, float share);
     void send();
+    void confirm(int hero);
     void stopWaiting();
     void unblock();
 
@@ -54,6 +55,6 @@ private:
     std::function<void()> changed_;
     HeroTraining training_;
     std::vector<int> heroes_; // as listed
-    std::set<int> awaited_; // heroes whose experience the server hasn't confirmed
+    std::multiset<int> awaited_; // heroes whose experience the server hasn't confirmed, once for each order
     bool wasHeld_ = false;
 };
