@@ -249,6 +249,8 @@ void AbsLayer::updateAbsData(const Packet* packet)
     case reply::OperatorNotice:
         return showOperatorNotice(in, hub().getLanguageType());
 
+    case reply::DayBegan:
+        return _refreshRightTopNoty();
     case reply::GoldBought:
         return succeeded ? onGoldBought(*packet) : void();
     case reply::StaminaBought:

@@ -38,6 +38,7 @@ void hear(const char* text1, const char*, int event, int, int)
     case JavaEvent::CheckPurchases:
     case JavaEvent::ConsumePurchase:
     case JavaEvent::AskPrices:
+        return answer(asked);
     case JavaEvent::FacebookSignIn:
     case JavaEvent::GoogleSignIn:
     case JavaEvent::NaverSignIn:

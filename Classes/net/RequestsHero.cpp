@@ -4,6 +4,7 @@
 #include "data/GachaInfoMgr.h"
 #include "net/RequestBuilder.h"
 #include "net/Screens.h"
+#include "player/FirstTeam.h"
 #include "player/Player.h"
 
 namespace {
@@ -257,12 +258,11 @@ void RequestsHero::ZYRPlayer_PACKET_REQ_CASHITEM_PURCHASE(
 void RequestsHero::ZYRPlayer_PACKET_REQ_GACHA_RUN(E_GACHA_TYPE type, bool isTenDraws)
 {
     constexpr std::uint8_t summonLesson = 15;
-    constexpr int heroesOfABeginner = 4;
     if (!isSummon(type) || !player())
         return;
     Request request(request::Summon, 26, Rule::Plain);
     request.u8(16, type).u8(17, isTenDraws && type != GACHA_VIP);
-    if (player()->characters().GetCharacterCount() <= heroesOfABeginner)
+    if (missingHeroes(*player()) > 0)
         request.u8(18, summonLesson).u8(19, static_cast<std::uint8_t>(guidance().getIdxCurStep()));
     request.send();
 }

@@ -2,6 +2,7 @@
 #include "AbsLayer.h"
 #include "engine/action/Actions.h"
 #include "engine/widget/Menu.h"
+#include "engine/widget/ScrollView.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
 #include "net/Query.h"
@@ -52,6 +53,23 @@ int heroOfRow(Node* pressed)
     return query->isAnswered ? static_cast<int>(query->number) : -1;
 }
 
+// In a table every row has the same buttons.
+Node* findRow(Node* root, int index)
+{
+    if (auto* table = dynamic_cast<engine::TableView*>(root))
+        return table->cell(index);
+    for (const auto& child : root->children())
+        if (Node* row = findRow(child, index))
+            return row;
+    return nullptr;
+}
+
+Node* rowOrAll(Node* root, int index)
+{
+    Node* row = index >= 0 ? findRow(root, index) : nullptr;
+    return row ? row : root;
+}
+
 bool isPrologueShow(const Step& step)
 {
     const auto target = step.getTargetType();
@@ -100,7 +118,8 @@ engine::Node* CTutorialProcMgr::_findTargetButton(const Step* step) const
     if (!root)
         return nullptr;
     if (step->getTargetTag() > 0)
-        return _findTargetButtonRecusively(root, step->getTargetTag(), step->getTargetParentTag());
+        return _findTargetButtonRecusively(
+            rowOrAll(root, step->getTargetIndex()), step->getTargetTag(), step->getTargetParentTag());
     if (step->getTargetCharUnique() > 0)
         return askForButton("nc_query_ui_tag_by_char_id", step->getTargetCharUnique());
     if (step->getTargetItemUnique() > 0)
@@ -132,6 +151,7 @@ void CTutorialProcMgr::_processPointing()
         return searchAgain(*step);
 
     pointingRetries_ = 0;
+    isDataNew_ = false;
     isPointingPending_ = false;
     pointedTag_ = button->tag();
     enableButton(button);
@@ -155,9 +175,16 @@ void CTutorialProcMgr::_processPointing()
 void CTutorialProcMgr::searchAgain(const Step& step)
 {
     if (step.getIsMustFind()) {
-        if (!getTutorialGroup(groupType_)->getIsForcePlay() && pointingRetries_ >= kMaxRetries) {
+        const bool isForced = getTutorialGroup(groupType_)->getIsForcePlay();
+        if (pointingRetries_ >= kMaxRetries && !isForced) {
             view()->removeAll();
             return _skipCurGroup();
+        }
+        // What was to bring the button was lost, and the data has been loaded anew: another lesson may be due by now.
+        if (pointingRetries_ >= kMaxRetries && isDataNew_) {
+            view()->removeAll();
+            waitAtHub();
+            return cb_forceTrigger();
         }
         ++pointingRetries_;
         return after(0.1f, [this] { _processPointing(); });

@@ -8,12 +8,12 @@
 #include "engine/event/NotificationCenter.h"
 #include "engine/storage/Settings.h"
 #include "manager/LayoutManager.h"
+#include "player/FirstTeam.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
 namespace {
 
-constexpr int kFewHeroes = 4; // up to here a player is still being shown around
 constexpr int kTownScenery = 26000001;
 constexpr const char* kAutoResume = "resumeProc";
 constexpr const char* kShowAgain = "showAgain";
@@ -174,7 +174,7 @@ void CTutorialProcMgr::showAgain()
 
 bool CTutorialProcMgr::IsPlayingTutorial()
 {
-    if (player() && player()->characters().GetCharacterCount() <= kFewHeroes)
+    if (player() && missingHeroes(*player()) > 0)
         return true;
     const Step* step = getCurTutorialStep();
     return step && step->getActionType() != Step::PAUSE;
@@ -351,6 +351,7 @@ void CTutorialProcMgr::pauseOrPass(const Step& step)
     for (int i = 0; i < step.getJumpCount(); ++i)
         if (!finished_.contains(step.getJump(i)->getTargetGroupType())) {
             layouts().showChat();
+            freeScreen();
             state_ = WAITING;
             return;
         }

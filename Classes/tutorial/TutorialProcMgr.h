@@ -79,7 +79,7 @@ public:
 
     // --- TutorialTrigger.cpp: what starts, skips and resumes groups
 
-    void clearFinishedGroupList() override { finished_.clear(); }
+    void clearFinishedGroupList() override; // the player's data comes anew
     void addFinishedGroupFromServer(std::uint8_t group) override;
     void triggerAtCondition(const std::vector<int>& clearedMaps, int userRank) override;
     void triggerAtCondition(int teamSetting); // 0: the hero asked for can't join the team
@@ -163,6 +163,8 @@ private:
     void _writeGroupFinishInfo(int groupType);
     static bool _haveSkipConditionAtGroup(int groupType);
     void _skipCurGroup();
+    void freeScreen();
+    void waitAtHub();
     void enterGroup(Group::ETYPE type); // from its first step, unless its goal is met
     void processResumed(const Step& step);
 
@@ -194,6 +196,7 @@ private:
     bool stoppedWithError_ = false;
     std::set<int> finished_;
     int pointingRetries_ = 0;
+    bool isDataNew_ = false; // since a button was last found
     bool isPointingPending_ = false; // the finger is not placed yet
     bool waitsForScreen_ = false; // resumed at a step of a screen that is not open
     int voice_ = -1;

@@ -20,7 +20,6 @@ using Group = CTutorialGroup;
 constexpr int kAlen = 9;
 constexpr int kLes = 2;
 constexpr int kCelly = 27;
-constexpr int kFewHeroes = 4;
 
 bool isFinishable(int group)
 {
@@ -61,6 +60,13 @@ bool CTutorialProcMgr::isAt(Step::EPLACE place) const
 }
 
 // --- What is finished
+
+void CTutorialProcMgr::clearFinishedGroupList()
+{
+    finished_.clear();
+    isDataNew_ = true;
+    pointingRetries_ = 0;
+}
 
 void CTutorialProcMgr::addFinishedGroupFromServer(std::uint8_t group)
 {
@@ -110,6 +116,27 @@ void CTutorialProcMgr::enterGroup(Group::ETYPE type)
         _process();
 }
 
+// What a lesson has held back on the screen.
+void CTutorialProcMgr::freeScreen()
+{
+    if (!layer_)
+        return;
+    if (auto* scenery = ui::find<CustomParallaxNode>(layer_->getView(), {26000001}))
+        scenery->setEnableDrag(true);
+    if (auto* heroMaps = ui::find<CustomActionButton>(layer_->getView(), {10000, 10000, 6007003}))
+        heroMaps->setEnable(true);
+}
+
+void CTutorialProcMgr::waitAtHub()
+{
+    isPointingPending_ = false;
+    awaitedTag_ = -1;
+    pointedTag_ = -1;
+    groupType_ = Group::CONDITION_TRIGGER;
+    stepIndex_ = 0;
+    _process();
+}
+
 void CTutorialProcMgr::_skipCurGroup()
 {
     const Step* step = getCurTutorialStep();
@@ -118,22 +145,13 @@ void CTutorialProcMgr::_skipCurGroup()
     driver_->stopAll();
     loadTutorialUI();
     const auto place = step ? step->getPlaceType() : Step::NOWHERE;
-    if (layer_ && (place == Step::MAIN || place == Step::MAP || place == Step::ANY)) {
-        if (auto* scenery = ui::find<CustomParallaxNode>(layer_->getView(), {26000001}))
-            scenery->setEnableDrag(true);
-        if (auto* heroMaps = ui::find<CustomActionButton>(layer_->getView(), {10000, 10000, 6007003}))
-            heroMaps->setEnable(true);
-    }
+    if (place == Step::MAIN || place == Step::MAP || place == Step::ANY)
+        freeScreen();
     stopVoice();
     _writeGroupFinishInfo(groupType_);
-    isPointingPending_ = false;
-    awaitedTag_ = -1;
-    pointedTag_ = -1;
     if (groupType_ == Group::PROLOG)
         finishPrologue(); // its screen waits for the end
-    groupType_ = Group::CONDITION_TRIGGER;
-    stepIndex_ = 0;
-    _process();
+    waitAtHub();
 }
 
 // --- Events
@@ -250,7 +268,7 @@ void CTutorialProcMgr::resume(AbsLayer* layer, int groupType, int stepIndex, int
     const Group* stored = getTutorialGroup(groupType);
     if (!stored)
         return;
-    if (groupType >= Group::IN_GACHA_4 && groupType <= Group::CONDITION_TRIGGER && heroCount <= kFewHeroes) {
+    if (groupType >= Group::IN_GACHA_4 && groupType <= Group::CONDITION_TRIGGER && heroCount < kDeckSize) {
         stored = getTutorialGroup(Group::GET_ALEN);
         stepIndex = stored ? stored->getStepCount() - 1 : 0;
     } else if (constexpr int none = 1; findProperResumeStep(stored, stepIndex) == none) {

@@ -186,6 +186,12 @@ def table(tag, x, y, width, height, row):
     return element("TABLEVIEW", row, tag=tag, x=x - width // 2, y=y - height // 2, w=width, h=height, **way)
 
 
+def table_or_words(tag, x, y, width, height, row):
+    """Its first row covers the words that tell that there is none."""
+    words = text(None, x, y + height // 2 - 44, "ui.list.empty", size=20, colour=GREY)
+    return [words, table(tag, x, y, width, height, row)]
+
+
 def scrolling(children):
     """Buttons that move under the finger: a drag that begins on one doesn't press it."""
     parts = list(flat(children))
@@ -233,14 +239,14 @@ def reward_box(tag, x, y, scale=1, **look):
     return group(tag, x, y, 120, 150, reward_parts(60, 90), scaleX=scale, scaleY=scale, **look)
 
 
-def reward_parts(x, y, count=True):
+def reward_parts(x, y, count=True, **number):
     return [
         picture(8004, x, y, "slot", size=(108, 108)),
         picture(8000, x, y),
         picture(8001, x, y),
         picture(8002, x, y - 44),  # stars, or what kind of item it is
         picture(8003, x, y),
-        text(9000, x, y - 72, size=22) if count else None,
+        text(9000, x, y - 72, size=22, **number) if count else None,
     ]
 
 

@@ -8,6 +8,8 @@ import struct
 import subprocess
 import wave
 from array import array
+from functools import cache
+from operator import add
 from zlib import crc32
 
 from tables import heroes, lists
@@ -90,7 +92,14 @@ MUSIC = {
 MUSIC_ROUNDS = 3
 
 
-SYSTEM_MESSAGES = "welcome insufficient_gold tower_welcome tower_has_been_init daily_attend_ok".split()
+# What the screens say by themselves, named as the program asks for it.
+SYSTEM_MESSAGES = """
+    welcome enjoy_the_journy enjoy_the_journy2 check_remained_mission should_upgrade_your_hero
+    insufficient_gold buy_gold_ok buy_crystal_ok nick_has_been_chaged daily_attend_ok
+    store_carrage_is_opend store_airplane_opened
+    pvp1_welcome2 pvp1_congratulate_rank1 pvp1_best_record
+    tower_welcome tower_has_been_init
+""".split()
 SPEECH = "C D E G A".split()
 
 
@@ -117,7 +126,10 @@ def voices():
             for line in range(1, 4):
                 out[f"raid/raid_boss_outside_ment.{boss.id + form}.{line}"] = voice(boss.name, boss.story[: 12 * line])
     heard = {"voice/" + name: (tune, 1) for name, tune in out.items()}
-    return heard | {f"avatar/v{hero.id:02}_gacha": (voice(hero.name, hero.story), 1) for hero in heroes.collectable()}
+    for hero in heroes.collectable():
+        heard[f"avatar/v{hero.id:02}_gacha"] = (voice(hero.name, hero.story), 1)
+        heard[f"avatar/v{hero.id:02}_team"] = (voice(hero.name, hero.name), 1)
+    return heard
 
 
 def frequency(name):
@@ -135,22 +147,27 @@ def play(beat, fade, *lines):
             names, beats = note.split(":")
             for name in names.split("+"):
                 if name != "-":
-                    ring(samples, int(start * RATE), frequency(name), min(float(beats) * beat + 0.35, 2.2), fade)
+                    bell = ring(frequency(name), min(float(beats) * beat + 0.35, 2.2), fade)
+                    begin = int(start * RATE)
+                    heard = samples[begin : begin + len(bell)]
+                    samples[begin : begin + len(heard)] = array("f", map(add, heard, bell))
             start += float(beats) * beat
     return samples
 
 
-def ring(samples, start, pitch, length, fade):
+@cache
+def ring(pitch, length, fade):
     turn, volume = 2 * math.pi * pitch / RATE, 1.0
     softer, attack = math.exp(-fade / RATE), 0.004 * RATE
-    last = min(len(samples), start + int(length * RATE))
-    for place in range(start, last):
-        time = place - start
-        end = min(1.0, time / attack, (last - place) / 200)
-        samples[place] += (
+    last = int(length * RATE)
+    samples = []
+    for time in range(last):
+        end = min(1.0, time / attack, (last - time) / 200)
+        samples.append(
             volume * end * (math.sin(turn * time) + 0.35 * math.sin(2 * turn * time) + 0.12 * math.sin(3 * turn * time))
         )
         volume *= softer
+    return samples
 
 
 def write(path, samples, rounds=1):

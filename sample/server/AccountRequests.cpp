@@ -2,6 +2,9 @@
 #include "Families.h"
 
 #include "BannerBoard.h"
+#include "Mail.h"
+#include "Words.h"
+#include "data/BattleChapterInfoMgr.h"
 #include "net/ST_ChatMsgData.h"
 
 namespace server {
@@ -58,9 +61,14 @@ void keepTutorial(const Request& r)
         finished.push_back(group);
 }
 
+// The client credits nothing: the reward comes by mail.
 void keepReview(const Request& r)
 {
-    r.player.profile.isAppReviewed = true;
+    if ((r.save.usedCoupons & kReviewCoupon) == 0)
+        sendGift(r.save, GIFT_WITH_TEXT, 0,
+            {{POINT_CRYSTAL, r.player.GetBattleChapterInfoMgr()->getReviewRewardCrystal(), 0}},
+            "Thank you for your review!");
+    r.save.usedCoupons |= kReviewCoupon;
     r.replyIf(true);
 }
 
@@ -163,10 +171,11 @@ void listQuestions(const Request& r)
 {
     r.send(352);
     std::int64_t number = 0;
+    const char* answer = inLanguage(r.save.isKorean ? kKorean : 0, "Thank you. We are looking into it.");
     for (const std::string& question : r.save.questions) {
         PacketWriter record;
         record.i64(++number).i32(now()).i32(1);
-        r.send(353, record.text(question, 500).text("Thank you. We are looking into it.", 500));
+        r.send(353, record.text(question, 500).text(answer, 500));
     }
     r.send(354);
 }

@@ -46,13 +46,14 @@ constexpr struct {
 
 std::vector<ST_Banner> bannerBoard(const std::string& address)
 {
+    const std::time_t now = CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT();
     std::vector<ST_Banner> banners;
     for (const auto& row : kBoard) {
         ST_Banner banner;
         banner.uniqueNumber = row.number;
         for (const Position position : row.positions)
             banner.openPositions |= std::uint64_t{1} << (position - 1);
-        banner.endTime = static_cast<std::int32_t>(CLocalTimer::getTimeT_DeviceTimeTsync2ServerTimeT() + kMonth);
+        banner.endTime = static_cast<std::int32_t>((now / kMonth + 1) * kMonth);
         banner.displayKind = row.displayKind;
         banner.linkKind = row.linkKind;
         banner.packageByte = row.offer;

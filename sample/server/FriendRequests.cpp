@@ -1,6 +1,7 @@
 // Friends. Strangers accept at once and answer every call.
 #include "Families.h"
 
+#include "Words.h"
 #include "data/DefineInformation.h"
 
 namespace server {
@@ -76,18 +77,18 @@ void listApplicants(const Request& r)
     r.send(566);
 }
 
-// Without a name: a few players of the same level.
+// Without a name: a few players of the same level who aren't friends yet.
 void search(const Request& r)
 {
-    constexpr int proposals = 10;
+    constexpr std::size_t proposals = 10;
     const std::string name = r.in.text(16, 32);
     std::vector<std::int64_t> found;
     if (const std::int64_t number = name.empty() ? 0 : r.world.findByName(name))
         found.push_back(number);
-    const std::int64_t first = Strangers::nearLevel(r.player.purse.level);
-    for (std::int64_t number = first; name.empty() && number < first + proposals; ++number)
-        if (Strangers::isStranger(number))
-            found.push_back(number);
+    std::int64_t next = Strangers::nearLevel(r.player.purse.level);
+    for (; name.empty() && Strangers::isStranger(next) && found.size() < proposals; ++next)
+        if (!r.save.friends.contains(next))
+            found.push_back(next);
     PacketWriter list;
     list.u8(static_cast<std::uint8_t>(found.size()));
     for (const std::int64_t number : found)
@@ -171,7 +172,10 @@ void showProfile(const Request& r)
     out.i32(rankIn(r.world.ladders[0])).i32(rankIn(r.world.ladders[1]));
     out.u8(presence.isOnline).i32(presence.lastLogin).u8(r.save.friends.contains(number)).i16(0);
     const std::string guild = r.world.guildNameOf(number);
-    r.reply(out.u8(!guild.empty()).text(guild, 32).text("Hello there!", 128).put(team));
+    r.reply(out.u8(!guild.empty())
+                .text(guild, 32)
+                .text(inLanguage(r.save.isKorean ? kKorean : 0, "Hello there!"), 128)
+                .put(team));
 }
 
 // A friend who was called thanks with a reward.

@@ -116,7 +116,7 @@ void GameServer::login(Client& client, const PacketReader& in)
     const std::time_t now = Player::getCurrentTimeT();
     std::tm clock{};
     localtime_r(&now, &clock);
-    out.i32(static_cast<std::int32_t>(now)).u8(0).u8(save && save->player.profile.isAppReviewed);
+    out.i32(static_cast<std::int32_t>(now)).u8(0).u8(save && (save->usedCoupons & kReviewCoupon) != 0);
     client.send(LoggedIn, out.i32(static_cast<std::int32_t>(-clock.tm_gmtoff)));
 }
 

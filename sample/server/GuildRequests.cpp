@@ -2,6 +2,7 @@
 #include "Families.h"
 
 #include "Guilds.h"
+#include "Words.h"
 #include "data/GuildInfoMgr.h"
 
 namespace server {
@@ -107,7 +108,7 @@ void sendGuilds(const Request& r, std::uint16_t begin, Matches matches)
     std::vector<ST_GuildData> found;
     forEachGuild(r.world, [&](const CGuildCommon& guild) {
         if (matches(guild.data()))
-            found.push_back(guild.data());
+            translate(r.save.isKorean ? kKorean : 0, found.emplace_back(guild.data()).notice);
     });
     r.send(begin);
     sendList<ST_GuildData>(r.client, begin + 1, found);

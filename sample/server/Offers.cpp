@@ -125,10 +125,10 @@ void fillExchange(CExchangeInfoMgr& exchange)
         exchange.SetExchangeCostInfo(cost.id, cost);
 }
 
-// --- Events: id, type, start, end, value, parameters
+// --- Events: id, type, start, end, value, parameters. Their dates are shown without a year.
 
 constexpr ST_EventStatus kEvents[] = {
-    {1, 8, 1, kForEver, 0, 2, 0, 0}, // more of everything on the story maps
+    {1, 8, 0, 0, 0, 2, 0, 0}, // more of everything on the story maps
 };
 
 }
@@ -136,8 +136,12 @@ constexpr ST_EventStatus kEvents[] = {
 void fillOffers(World& world)
 {
     fillExchange(world.exchange);
-    for (const ST_EventStatus& event : kEvents)
+    constexpr int month = 30 * 86400, longest = 11 * month;
+    for (ST_EventStatus event : kEvents) {
+        event.startTime = now() / month * month;
+        event.endTime = event.startTime + longest;
         world.events.AddEvent(event);
+    }
     const auto tables = CInfoMgr::GetInstance()->GetLastInfos();
     if (!tables)
         return;

@@ -1,6 +1,8 @@
 // The restaurant's kitchen and its exchange.
 #include "Families.h"
 
+#include "Words.h"
+
 namespace server {
 namespace {
 
@@ -22,7 +24,7 @@ void listOffers(const Request& r)
     r.world.exchange.GetExchangeInfoList(known);
     std::vector<ST_ExchangeInfo_Client> offers;
     for (const auto& [id, offer] : known)
-        offers.push_back(offer);
+        translate(r.in.u8(16), offers.emplace_back(offer).title);
     r.send(527);
     sendList<ST_ExchangeInfo_Client>(r.client, 528, offers, 5);
     r.send(529, r.result(1));

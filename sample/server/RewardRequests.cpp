@@ -3,6 +3,7 @@
 
 #include "Mail.h"
 #include "Records.h"
+#include "Words.h"
 #include "data/DailyBonusInfoMgr.h"
 #include "data/DefineInformation.h"
 #include "player/GameDay.h"
@@ -165,11 +166,19 @@ PacketWriter newsOfFriends(const Request& r)
 // The newest first.
 void listMail(const Request& r)
 {
+    const std::uint8_t language = r.in.u8(0);
     r.send(97);
-    for (auto message = r.save.messages.rbegin(); message != r.save.messages.rend(); ++message)
-        r.send(98, PacketWriter().put(*message));
+    for (auto message = r.save.messages.rbegin(); message != r.save.messages.rend(); ++message) {
+        ST_MailBoxMessage shown = *message;
+        translate(language, shown.title);
+        translate(language, shown.text);
+        r.send(98, PacketWriter().put(shown));
+    }
     r.send(100, newsOfFriends(r));
-    sendList<ST_MailBoxGift>(r.client, 99, r.save.gifts);
+    std::vector<ST_MailBoxGift> gifts = r.save.gifts;
+    for (ST_MailBoxGift& gift : gifts)
+        translate(language, gift.text);
+    sendList<ST_MailBoxGift>(r.client, 99, gifts);
     r.send(101);
 }
 

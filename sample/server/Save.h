@@ -55,6 +55,8 @@ struct Loot {
 
 #pragma pack(pop)
 
+constexpr std::uint32_t kReviewCoupon = 1U << 31; // the reward for a review of the game is given out once, too
+
 struct Save {
     std::int64_t account = 0;
     std::int64_t gameKey = 0; // of the last login; requests must name it

@@ -6,6 +6,7 @@
 #include "data/ChargeInfoMgr.h"
 #include "data/ShopRecords.h"
 #include "lib/Edition.h"
+#include "player/FirstTeam.h"
 
 #include <cmath>
 
@@ -152,7 +153,6 @@ void buyProduct(const Request& r)
 
 // --- Summons
 
-constexpr int kHeroesOfTutorial = 4; // with so few the next summon brings a hero for certain
 constexpr std::int32_t kTutorialHeroes[] = {4, 5, 6, 8, 11};
 
 ST_Point drawHeroForBeginner(const Player& player)
@@ -188,7 +188,7 @@ void summon(const Request& r)
     const std::uint8_t type = r.in.u8(16);
     const bool isTen = r.in.u8(17) != 0;
     ST_Point price;
-    const bool isTutorial = !isTen && r.player.characters().GetCharacterCount() <= kHeroesOfTutorial;
+    const bool isTutorial = !isTen && missingHeroes(r.player) > 0;
     const bool isPromised = isTutorial && (type == GACHA_3 || type == GACHA_4); // whatever the player can pay
     if (!r.player.CanRunGacha(type, isTen, price) && !isPromised)
         return r.refuse();

@@ -393,6 +393,36 @@ TEST_F(TutorialTest, PeopleSayTheirLines)
     people.UI_setNpcString(CNpcChatMgr::FORGE, CNpcChatData::BUY4, label);
     people.UI_setNpcString(99, 99, label);
     EXPECT_EQ(label->text(), "Mind the sparks.") << "who has nothing to say changes nothing";
+
+    // The screens draw one of several lines: all of them must be there.
+    using Line = CNpcChatData;
+    struct Case {
+        int person, first, last;
+    };
+    for (const auto& [person, first, last] : {
+             Case{CNpcChatMgr::SHOP_NORMAL, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::SHOP_NORMAL, Line::BUY1, Line::BUY3},
+             Case{CNpcChatMgr::SHOP_PVP, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::SHOP_PVP, Line::BUY1, Line::BUY3},
+             Case{CNpcChatMgr::SHOP_TOWER, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::SHOP_TOWER, Line::BUY1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::SHOP_WAGON, Line::ENTER1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::SHOP_PLANE, Line::ENTER1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::SHOP_GUILD, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::SHOP_GUILD, Line::BUY1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::DAILY_QUEST, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::DAILY_QUEST, Line::NPC_TOUCH1, Line::NPC_TOUCH6},
+             Case{CNpcChatMgr::MISSION, Line::ENTER1, Line::ENTER2},
+             Case{CNpcChatMgr::MISSION, Line::NPC_TOUCH1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::FORGE, Line::ENTER1, Line::ENTER3},
+             Case{CNpcChatMgr::FORGE, Line::NPC_TOUCH1, Line::NPC_TOUCH2},
+             Case{CNpcChatMgr::RESTAURANT_CHEF, Line::ENTER1, Line::ENTER2},
+             Case{CNpcChatMgr::RESTAURANT_CHEF, Line::NPC_TOUCH1, Line::NPC_TOUCH4},
+             Case{CNpcChatMgr::RESTAURANT_EXCHANGE, Line::ENTER1, Line::ENTER4},
+             Case{CNpcChatMgr::RESTAURANT_EXCHANGE, Line::NPC_TOUCH1, Line::REFRESH},
+         })
+        for (int line = first; line <= last; ++line)
+            EXPECT_NE(people.getChatData(person, line), "") << person << " " << line;
     EXPECT_EQ(CNpcChatData::string2Type("GUILD_REINFORCEMEN2"), CNpcChatData::GUILD_REINFORCEMENT2);
     EXPECT_EQ(CNpcChatMgr::string2KindType("forge"), CNpcChatMgr::NO_KIND);
     install(static_cast<KeeperVoice*>(nullptr));

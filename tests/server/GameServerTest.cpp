@@ -170,6 +170,25 @@ TEST_F(ServerTest, MailIsTakenOnce)
     EXPECT_NE(game.ask(105, take, 106).in().i32(0), 1);
 }
 
+TEST_F(ServerTest, AReviewIsPaidOnceWithWordsThatThePlayerUnderstands)
+{
+    PlainClient game = gameClient();
+    const Identity me = play(game);
+    for (int review = 0; review < 2; ++review)
+        EXPECT_EQ(game.ask(360, as(me), 361).in().i32(0), 1);
+    struct Case {
+        std::uint8_t language;
+        const char* thanks;
+    };
+    for (const Case& c : {Case{1, "평가를 남겨 주셔서 감사합니다!"}, Case{2, "Thank you for your review!"}}) {
+        const Answer list = game.ask(96, PacketWriter().u8(c.language).i64(me.number).i64(me.key), 99);
+        const auto gifts = list.in().records<ST_MailBoxGift>(0, 1, 100);
+        ASSERT_EQ(gifts.size(), 2U) << "one from the beginning";
+        EXPECT_STREQ(gifts[1].text, c.thanks);
+        EXPECT_EQ(int{gifts[1].points[0].value}, 50);
+    }
+}
+
 // No request, however it is filled, takes the server down or leaves a player who can't be loaded.
 TEST_F(ServerTest, NonsenseFromAPlayerHarmsNobody)
 {

@@ -415,7 +415,7 @@ def special():
         text(9010, 530, 84, size=22, colour=GREEN),
         text(None, 452, 42, "ui.pvp3.on.loss", size=16, colour=GREY),
         text(9011, 530, 42, size=22, colour=RED),
-        button(LEAGUE + 7010, 690, 62, "challenge", size=(180, 64), colour="red"),
+        button(LEAGUE + 7010, 690, 62, "attack", size=(180, 64), colour="red"),
     )
     top = [
         picture(8000, 46, 542, scaleX=0.75, scaleY=0.75),

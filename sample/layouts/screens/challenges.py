@@ -132,7 +132,7 @@ def boss_page():
         rich(9009, 280, 226, 520, 40),
         text(9002, 190, 150, size=24, box=(220, 34), align="right"),
         text(9003, 360, 150, size=26, box=(100, 34), align="left"),
-        button(DOORS + 7002, 280, 70, "challenge", size=(300, 84), colour="gold"),
+        button(DOORS + 7002, 280, 70, "face_test", size=(300, 84), colour="gold"),
         panel="panel",
     )
     return element("LAYOUT", seen, known, tag=10000, x=0, y=0, w=1280, h=720)

@@ -26,15 +26,15 @@ def strip():
     """In the corner that screens leave free."""
     return group(
         110000,
-        330,
+        370,
         18,
-        660,
+        740,
         36,
-        picture(None, 330, 18, "blackpoint.png", scaleX=660, scaleY=36, opacity=150),
+        picture(None, 370, 18, "blackpoint.png", scaleX=740, scaleY=36, opacity=150),
         picture(None, 24, 18, "icon_chat", scaleX=0.45, scaleY=0.45),
-        rich(9000, 48, 14, 470, 34, ax=0),
-        rich(9001, 530, 14, 130, 34, ax=0),
-        clear_button(7901, 330, 18, (660, 36)),
+        rich(9000, 48, 14, 570, 34, ax=0),
+        rich(9001, 624, 14, 110, 34, ax=0),
+        clear_button(7901, 370, 18, (740, 36)),
         visible=False,
     )
 

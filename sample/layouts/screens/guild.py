@@ -325,7 +325,8 @@ def log():
     inside = element("LAYOUT", headers, ends, tag=10000, w=width, h=height)
     room = {"w": width, "h": height, "inner_w": width, "inner_h": height}
     view = element("SCROLLVIEW", inside, tag=20000, x=540 - width // 2, y=30, direction="vertical", **room)
-    return popup(1080, 640, view, title="ui.guild.log")
+    empty = text(None, 540, 30 + height - 22, "ui.list.empty", size=20, colour=GREY)  # the first day covers it
+    return popup(1080, 640, empty, view, title="ui.guild.log")
 
 
 def settings():

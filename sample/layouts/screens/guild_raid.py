@@ -16,6 +16,7 @@ from elements import (
     row,
     sign,
     table,
+    table_or_words,
     text,
     toast,
 )
@@ -186,7 +187,7 @@ def member_parts(y, name_width=260):
 def ranking():
     share = group(10000, 590, 30, 220, 20, picture(None, 110, 10, "bar_back", size=(220, 18)), picture(8001, 0, 10, f"{RAID}bar.png", ax=0, zorder=1))
     entry = row(900, 90, member_parts(45), text(9003, 590, 60, size=20), share, text(9004, 800, 45, size=24, colour=GOLD))
-    return popup(980, 620, table(550000, 490, 270, 900, 500, entry), title="ui.guild.raid.ranking", action=None)
+    return popup(980, 620, table_or_words(550000, 490, 270, 900, 500, entry), title="ui.guild.raid.ranking", action=None)
 
 
 def advice():

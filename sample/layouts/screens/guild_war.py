@@ -15,6 +15,7 @@ from elements import (
     row,
     sign,
     table,
+    table_or_words,
     text,
     toast,
 )
@@ -155,7 +156,7 @@ def history():
         text(9004, 1030, 100, size=18, box=(160, 26), colour=GREY),
         button(HISTORY + 7002, 1030, 50, "show", size=(150, 58)),
     )
-    return page(3, table(510000, 640, 265, 1120, 500, finished), spinner(8000, 640, 280))
+    return page(3, table_or_words(510000, 640, 265, 1120, 500, finished), spinner(8000, 640, 280))
 
 
 def lobby():

@@ -109,7 +109,7 @@ def portrait():
         group(8018, 220, 330, 0, 0),
         picture(8014, 220, 330, "halo", size=(316, 436), opacity=0),
         picture(8000, 220, 598, scaleX=0.8, scaleY=0.8),
-        picture(8001, 220, 560, scaleX=0.8, scaleY=0.8),
+        picture(8001, 220, 574, scaleX=0.65, scaleY=0.65),
         picture(8013, 74, 92),
         zorder=2,
     )

@@ -1,7 +1,7 @@
 """The world map with a page for each chapter, and the overview of the chapters."""
 
-from elements import GOLD, GREEN, GREY, action_button, button, element, group, picture, plate, reward_parts, scrolling, sign, text
-from elements import toast
+from elements import GOLD, GREEN, GREY, INK, action_button, button, element, group, picture, plate, reward_parts, scrolling, sign
+from elements import text, toast
 from tables import maps
 
 from .challenges import event_mark
@@ -158,7 +158,7 @@ def world_map():
 
 
 def event_gift():
-    return group(10000, 52, 62, 120, 150, reward_parts(60, 86), scaleX=0.72, scaleY=0.72)
+    return group(10000, 52, 62, 120, 150, reward_parts(60, 86, colour=INK), scaleX=0.72, scaleY=0.72)
 
 
 # --- The chapters

@@ -72,7 +72,7 @@ def mission_row():
         text(9001, 290, 58, size=18, box=(330, 46), align="left"),
         text(9002, 290, 20, size=19, box=(330, 26), align="left", colour=GREEN),
         rewards(),
-        button(ROW + 7003, 752, 64, "take", size=(160, 62), colour="blue"),
+        button(ROW + 7003, 752, 64, "mission_open", size=(160, 62), colour="blue"),
         button(ROW + 7002, 752, 64, "take", size=(160, 62), colour="gold", visible=False),
         picture(8005, WIDTH // 2, 64, "row_selected", size=(WIDTH - 4, 124), visible=False, zorder=-1),
     )

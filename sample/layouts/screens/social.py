@@ -20,6 +20,7 @@ from elements import (
     sign,
     tab,
     table,
+    table_or_words,
     text,
     toast,
 )
@@ -206,7 +207,7 @@ def page(number, rows, *below, height=410):
         WIDTH,
         520,
         picture(None, WIDTH // 2, 260, "panel", size=(WIDTH, 520)),
-        table(500000, WIDTH // 2, 505 - height // 2, WIDTH - 40, height, rows),
+        table_or_words(500000, WIDTH // 2, 505 - height // 2, WIDTH - 40, height, rows),
         below,
         visible=number == 1,
     )

@@ -27,14 +27,14 @@ def next_button(tag, x, y):
 
 
 def message():
-    """Along the lower edge, beside the person who speaks. No "next" lies over the town's menu at the right: one press
-    too many would open something there."""
+    """Along the lower edge, beside the person who speaks. "Next" lies where the town has nothing to press: one press too
+    many opens nothing."""
     return [
-        picture(8000, 740, 110, "panel", size=(1000, 176), **UNSEEN),
-        picture(8001, 390, 202, "panel_light", size=(200, 50), **UNSEEN),
-        text(9000, 390, 202, GUIDE, size=24, colour=GOLD, **UNSEEN),
-        rich(9001, 665, 104, 730, 120),
-        next_button(7021, 1100, 66),
+        picture(8000, 740, 126, "panel", size=(1000, 208), **UNSEEN),
+        picture(8001, 390, 234, "panel_light", size=(200, 50), **UNSEEN),
+        text(9000, 390, 234, GUIDE, size=24, colour=GOLD, **UNSEEN),
+        rich(9001, 740, 156, 880, 100),
+        next_button(7021, 600, 72),
     ]
 
 

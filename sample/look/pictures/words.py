@@ -56,10 +56,14 @@ LOADING = (
 
 
 def listed():
+    """A name that stands twice would hide one of its captions."""
+    known = set()
     for path in sorted((Path(__file__).resolve().parent.parent / "words").glob("*.txt")):
         for line in path.read_text(encoding="utf-8").splitlines():
             if line and not line.startswith("#"):
                 name, size, english, korean = (field.strip() for field in line.split("|"))
+                assert name not in known, f"{name} stands twice"
+                known.add(name)
                 yield name, int(size), (english, korean)
 
 
@@ -87,9 +91,16 @@ def skill_card(name, drawing):
     return drawing.text(SKILL_LEFT + 10, 64, 28, name, anchor="start")
 
 
+def english_name(name, is_alone):
+    """Where the name is shown in another language too, it is a small line above that."""
+    drawing = label(name, 44 if is_alone else 28)
+    drawing.height = 66
+    return drawing
+
+
 def hero_pictures(hero, column):
     name = (hero.name, hero.korean)
-    yield f"mask/name_character_eng_{hero.id}", label(name[0], 44)
+    yield f"mask/name_character_eng_{hero.id}", english_name(name[0], column == 0)
     yield f"mask/name_character_local_{hero.id}", label(name[column], 56)
     yield f"mask/drop_hero_{hero.id}", face(hero.face, ("#74bdf7", "#235c9e"), 84)
     for slot, drawing in list(skill_faces(hero, True))[:4]:

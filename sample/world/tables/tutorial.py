@@ -1,7 +1,8 @@
 """The first hour of a new player: Alen, four friends from the summoning circle, the first battle. After that the hub
 waits for levels and maps that open something, and each new place is pointed out once.
 
-Every lesson may be left at any time by pressing something else; only the welcome has to be heard.
+Up to the first battle only what the owl shows can be pressed: with fewer than five heroes it would be lost. Every later
+lesson may be left at any time by pressing something else.
 """
 
 from . import lists
@@ -13,7 +14,7 @@ STORE_OPENS_AFTER = story_id(1, 4)
 
 # Buildings of the town: the button, and how far to the right it stands (see layouts/screens/town.py).
 ARENA, FORGE, TOWER, GUILD = (2007004, 1510), (2007005, 1590), (2007003, 150), (2007006, 1060)
-FOREST, RUINS, SHOP = (2007002, 2270), (2007009, 440), (2007008, 700)
+FOREST, RUINS, SHOP = (2007002, 2225), (2007009, 440), (2007008, 700)
 SUMMONING, ADVENTURE = (2007007, 955), (2007010, 1290)
 TOWN_WIDTH, SCREEN_WIDTH = 2428, 1280
 
@@ -29,11 +30,18 @@ NEW_PLACES = {
     "POINT_FOREST": FOREST,
 }
 SUMMON_ONE, CONTINUE, SUMMON_CLOSE, BACK = 4007002, 22007001, 22007003, 1007000
+CHAPTER, PLACE, TEAM, START = 7007002, 2007002, 2007005, 4007002
+HERO_BOXES, HEROES_IN_ROW, TEAM_SIZE = 3007002, 3, 5
+FINGER_LEFT = 8004
 
 
 def group(kind, *steps, **more):
     listed = resumable(step for part in steps for step in part)
     return element("group", {"type": kind} | more, [element("step", step) for step in listed])
+
+
+def forced(kind, *steps, **more):
+    return group(kind, *steps, force="true", **more)
 
 
 def resumable(steps):
@@ -128,36 +136,57 @@ def then(kind, place="MAIN", **more):
     yield {"place": place, "act": "JUMP", "group_type": kind} | more
 
 
-def to_hub_and_on(place="MAIN", delay=1):
-    """The hub looks at once whether the next lesson can begin."""
-    return then(HUB, place, force_trigger="true", continue_delay=delay)
+def to_hub_and_on(place="MAIN"):
+    """The hub looks at once whether the next lesson can begin; until then everything can be pressed."""
+    return then(HUB, place, force_trigger="true", continue_delay=0)
+
+
+def again_when_needed(kind, *steps):
+    """A group whose last step has been played is finished for good. This one begins anew for who still lacks friends."""
+    return forced(kind, *steps, [{"place": "ANY", "act": "PAUSE"}])
 
 
 def summons():
-    """One lesson for each friend who is missing; the circle asks nothing for them."""
+    """One lesson for each friend who is missing. With all of them there, only the way back is left after a login."""
     for missing in (4, 3, 2, 1):
-        yield group(
-            f"IN_GACHA_{missing}",
-            hint(f"gacha.{missing}", "GACHA"),
-            press(SUMMON_ONE, "GACHA"),
-            press(CONTINUE, "GACHA", "POPUP", wait=6),
-            press(SUMMON_CLOSE, "GACHA", "POPUP", wait=1),
-            press(BACK, "GACHA", "MENU") if missing == 1 else (),
-            to_hub_and_on("GACHA"),
+        steps = [
+            *hint(f"gacha.{missing}", "GACHA"),
+            *press(SUMMON_ONE, "GACHA"),
+            *press(CONTINUE, "GACHA", "POPUP", wait=6, posX=300, posY=-290),  # beside the new friend's face
+            *press(SUMMON_CLOSE, "GACHA", "POPUP", wait=1),
+        ]
+        if missing == 1:
+            steps = [{"groupStart": 0, "fowardGroup": 1} | step for step in steps]
+            steps += press(BACK, "GACHA", "MENU", src_tag=FINGER_LEFT, groupStart=1)
+        yield again_when_needed(f"IN_GACHA_{missing}", steps, to_hub_and_on("GACHA"))
+
+
+def choose_team():
+    """All five, one after the other."""
+    yield from hint("battle.team", "TEAM_SETTING", "UR")
+    for hero in range(TEAM_SIZE):
+        row, place = divmod(hero, HEROES_IN_ROW)
+        is_last = hero == TEAM_SIZE - 1
+        yield from press(
+            HERO_BOXES + place,
+            "TEAM_SETTING",
+            wait=0.1 if hero else 0.5,
+            target_index=row,
+            continue_delay=0.2,
+            hide_all=str(is_last).lower(),
         )
 
 
 def first_battle():
-    return group(
+    return forced(
         "1ST_BATTLE",
         say("battle.1", "battle.2"),
         visit(ADVENTURE),
-        press(7007002, "MAP", wait=1),  # the chapter that is open
-        press(2007002, "MAP", wait=1.5, target_parent_tag=10000),  # its first place
-        press(2007005, "MAP_INFO", wait=1),
-        hint("battle.team", "TEAM_SETTING", "UR"),
-        press(3007002, "TEAM_SETTING", target_index=0),
-        press(4007002, "TEAM_SETTING"),
+        press(CHAPTER, "MAP", wait=1),
+        press(PLACE, "MAP", wait=1.5, target_parent_tag=10000),
+        press(TEAM, "MAP_INFO", wait=1),
+        choose_team(),
+        press(START, "TEAM_SETTING"),
         then(HUB, "TEAM_SETTING"),
     )
 
@@ -170,8 +199,9 @@ def hub():
 
     waits_for = [jump("USER_RANK", kind, 1) for kind in NEW_PLACES]
     waits_for.append(jump("MAP_CLEAR", "POINT_STORE", STORE_OPENS_AFTER))
-    waits_for.append(jump("USER_RANK", "1ST_BATTLE", 0))
-    waits_for += [jump("NUM_HERO", f"IN_GACHA_{5 - heroes}", heroes, "GACHA") for heroes in (1, 2, 3, 4)]
+    waits_for.append(jump("NUM_HERO", "1ST_BATTLE", TEAM_SIZE))
+    waits_for += [jump("NUM_HERO", "IN_GACHA", heroes) for heroes in range(1, TEAM_SIZE)]
+    waits_for += [jump("NUM_HERO", f"IN_GACHA_{TEAM_SIZE - heroes}", heroes, "GACHA") for heroes in range(1, TEAM_SIZE)]
     return element(
         "group", {"type": HUB}, [element("step", {"place": "ANY", "act": "PAUSE", "groupStart": 1}, waits_for)]
     )
@@ -185,15 +215,14 @@ def script():
     return document(
         "root",
         [
-            group(
+            forced(
                 "PROLOG",
                 story(),
                 resumable(say("welcome.1", "welcome.2", place="ANY")),
                 then("GET_ALEN", "ANY"),
-                force="true",
                 skipable="true",
             ),
-            group(
+            forced(
                 "GET_ALEN",
                 [act("SHOW", "ALEN")],
                 say("alen.1", "alen.2"),
@@ -201,7 +230,7 @@ def script():
                 then("IN_GACHA"),
                 target_char_unique=ALEN,
             ),
-            group("IN_GACHA", say("gacha.go"), visit(SUMMONING), to_hub_and_on(delay=1.5)),
+            again_when_needed("IN_GACHA", say("gacha.go"), visit(SUMMONING), to_hub_and_on()),
             *summons(),
             first_battle(),
             hub(),

@@ -11,6 +11,7 @@
 #include "manager/StringManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/ReplyIds.h"
+#include "player/FirstTeam.h"
 #include "player/Player.h"
 #include "tutorial/NpcChatMgr.h"
 #include "ui/CustomActionButton.h"
@@ -21,7 +22,6 @@ namespace {
 constexpr const char* kKeeper = "npc_gacha";
 constexpr const char* kClock = "schedule_updateTimer";
 constexpr std::uint8_t kEventPlace = 34;
-constexpr int kFewHeroes = 4;
 
 // Panels of the list
 constexpr int kGold = 20000;
@@ -206,6 +206,13 @@ void GachaLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
     ShowMultiBannerPopup(BANNER_SUMMON, 0, 0);
 }
 
+void GachaLayer::notifyEnter(bool returning)
+{
+    AbsLayer::notifyEnter(returning);
+    if (player()) // friends may be missing
+        tutorial().triggerAtCondition({}, player()->purse.level);
+}
+
 void GachaLayer::speak(int firstLine, int lines)
 {
     CNpcChatMgr::getInstance()->UI_setNpcString(
@@ -290,7 +297,7 @@ void GachaLayer::schedule_updateTimer()
     if (!me)
         return;
     const std::time_t now = Player::getCurrentTimeT();
-    const bool mayGlow = heroCount() > kFewHeroes && !tutorial().IsPlayingTutorial();
+    const bool mayGlow = missingHeroes(*me) == 0 && !tutorial().IsPlayingTutorial();
     const auto clock = [](std::time_t seconds, const char* what) {
         return GetTimeString(static_cast<long>(seconds), 3, true, 0) + " " + ui::words(what);
     };
@@ -415,12 +422,12 @@ void GachaLayer::summonForGold()
         summonOrOffer(GACHA_2, false);
 }
 
-// The tutorial's heroes cost nothing here; the server has the last word.
+// The first team's heroes are never refused here; the server has the last word.
 void GachaLayer::summonForCrystals()
 {
-    if (heroCount() < kFewHeroes || canSummon(GACHA_3, false))
+    if (missingHeroes(*player()) > 1 || canSummon(GACHA_3, false))
         _runGacha(GACHA_3, false);
-    else if (heroCount() == kFewHeroes)
+    else if (missingHeroes(*player()) == 1)
         _runGacha(GACHA_4, false);
     else if (IS_GLOBAL_VERSION)
         summonOrOffer(GACHA_4, false);
@@ -524,9 +531,9 @@ void GachaLayer::_runGacha(E_GACHA_TYPE kind, bool isTen)
     UI_GACHA::eCurRequstedGachaType = kind;
     UI_GACHA::ucTenTry = isTen;
     isDrawing_ = true;
-    if (const int heroes = heroCount(); heroes <= kFewHeroes) {
+    if (missingHeroes(*player()) > 0) {
         isLesson_ = true;
-        if (heroes >= 1)
+        if (const int heroes = heroCount(); heroes >= 1)
             hub().ZYRPlayer_PACKET_DATA_TRACKING(16 + 3 * (heroes - 1));
         tutorial().pauseProc(true);
     }

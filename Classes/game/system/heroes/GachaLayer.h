@@ -38,6 +38,7 @@ public:
     GachaLayer();
     void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
+    void notifyEnter(bool returning) override;
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void updateTopMenuData(const Packet* packet) override;

@@ -5,6 +5,7 @@
 #include "manager/EffectManager.h"
 #include "net/ScreenServices.h"
 #include "platform/GameAnalyticsBridge.h"
+#include "player/FirstTeam.h"
 #include "player/Player.h"
 
 namespace UI_GACHA {
@@ -52,8 +53,6 @@ bool GachaLayer::hasFreeGacha()
 // --- What a summon has brought
 
 namespace {
-
-constexpr int kHeroesOfABeginner = 4;
 
 GachaLayer::Drawn take(Player& player, const ST_Point& row, bool isHero, bool isLesson)
 {
@@ -116,8 +115,7 @@ void GachaLayer::processRunGacha(const PacketReader& reply)
     const auto rows = reply.records<ST_Point>(4, 15, most);
     const int kind = UI_GACHA::eCurRequstedGachaType;
     const bool isTen = UI_GACHA::ucTenTry == 1 && kind != GACHA_VIP;
-    const bool isLesson =
-        rows.size() == 1 && rows[0].type == POINT_HERO && me->characters().GetCharacterCount() <= kHeroesOfABeginner;
+    const bool isLesson = rows.size() == 1 && rows[0].type == POINT_HERO && missingHeroes(*me) > 0;
 
     s_vectItems.clear();
     for (std::size_t i = 0; i < rows.size(); ++i)

@@ -59,7 +59,7 @@ void HeroEquipment::open(int slot)
     Node* root = screen.guide().open(ItemGuide::ITEM);
     screen.guide().showItem(item_, isWorn ? me.characters().Get_ucEquipItemStarRank(screen.heroId(), slot) : 0);
     if (screen.hero()->level < item->slEquipMinLevel)
-        ui::setColor(root, {ItemGuide::ITEM, 9000}, {255, 0, 0});
+        ui::setColor(root, {ItemGuide::ITEM, 9000}, {255, 128, 112});
     ui::show(root, {ItemGuide::ITEM, kWorn}, isWorn);
     ui::show(root, {ItemGuide::ITEM, kPutOn}, !isWorn);
     ui::enable(root, {ItemGuide::ITEM, kPutOn}, stateOf(screen.heroId(), slot) == EQUIP_OWNED);

@@ -31,9 +31,9 @@ constexpr int kToast = 60000;
 constexpr int kSecondsPerPoint = 300;
 
 constexpr engine::Color3 kDim{100, 100, 100};
-constexpr engine::Color3 kUnmet{222, 0, 0};
+constexpr engine::Color3 kUnmet{255, 128, 112};
 constexpr engine::Color3 kMet{0, 222, 0};
-constexpr engine::Color3 kTooDear{255, 0, 0};
+constexpr engine::Color3 kTooDear{255, 128, 112};
 
 int topLevel(const ST_Character& hero, const ST_SkillLevelInfo& rule)
 {

@@ -11,6 +11,7 @@
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
 #include "net/Query.h"
+#include "player/FirstTeam.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -275,7 +276,6 @@ void SystemLayer::_preloadEtcResource()
 
 void SystemLayer::_preloadSummonEffectResource()
 {
-    constexpr int beginnersHeroes = 4;
     for (const char* file : {"e/effect_char_summons.xml", "e/effect_char_upgrade.xml", "e/eff_active.xml"})
         useEffects(file);
     EffectManager* effects = EffectManager::getEffectManager();
@@ -285,6 +285,6 @@ void SystemLayer::_preloadSummonEffectResource()
     for (const char* sound : {"s/ZYR_SOUND_EFFECT_CHARACTER_SUMMON.mp3", "s/active_skill.mp3"})
         if (engine::files().exists(sound))
             sounds().preloadEffect(sound);
-    if (player() && player()->characters().GetCharacterCount() <= beginnersHeroes)
+    if (player() && missingHeroes(*player()) > 0)
         effects->preloadEffect("e/eff_active.xml", "active_char009", {}, ui::find(getView(), {8009}));
 }
