@@ -348,10 +348,10 @@ void CTutorialProcMgr::point(const Step& step)
 
 void CTutorialProcMgr::pauseOrPass(const Step& step)
 {
+    freeScreen();
     for (int i = 0; i < step.getJumpCount(); ++i)
         if (!finished_.contains(step.getJump(i)->getTargetGroupType())) {
             layouts().showChat();
-            freeScreen();
             state_ = WAITING;
             return;
         }

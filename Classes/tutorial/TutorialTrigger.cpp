@@ -123,7 +123,9 @@ void CTutorialProcMgr::freeScreen()
         return;
     if (auto* scenery = ui::find<CustomParallaxNode>(layer_->getView(), {26000001}))
         scenery->setEnableDrag(true);
-    if (auto* heroMaps = ui::find<CustomActionButton>(layer_->getView(), {10000, 10000, 6007003}))
+    constexpr int heroMapsTag = 6007003;
+    if (auto* heroMaps =
+            dynamic_cast<CustomActionButton*>(_findTargetButtonRecusively(layer_->getView(), heroMapsTag, -1)))
         heroMaps->setEnable(true);
 }
 

@@ -55,3 +55,28 @@ TEST_F(NewcomerRoad, LeadsToAWonBattleWhateverElseIsPressed)
     ASSERT_TRUE(clear);
     EXPECT_EQ(int{clear->stars}, 3);
 }
+
+TEST_F(NewcomerRoad, LaterShowsTheHeroMapsAndLeavesThemOpen)
+{
+    constexpr int heroMaps = 6007003;
+    signIn();
+    ASSERT_TRUE(guide().load("Kelda/data/tutorial_info.xml"));
+    guide().clearFinishedGroupList();
+    for (int lesson = CTutorialGroup::PROLOG; lesson < CTutorialGroup::FINISH; ++lesson)
+        if (lesson != CTutorialGroup::POINT_PVE_HERO)
+            guide().addFinishedGroupFromServer(static_cast<std::uint8_t>(lesson));
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    play();
+    guide().resume(&layer(), CTutorialGroup::CONDITION_TRIGGER, 0, kDeckSize);
+    tutorial().triggerAtCondition({}, mine().purse.level);
+    for (int quarter = 0; quarter < 200 && scene() != SCENE_MAP; ++quarter) {
+        play(0.25);
+        if (guide().getCurButtonTargetTag() >= 0)
+            pressWhatIsShown();
+    }
+    ASSERT_EQ(scene(), SCENE_MAP);
+    play(2);
+    const auto* button = dynamic_cast<CustomActionButton*>(findButton(layouts().getScene(), heroMaps));
+    ASSERT_TRUE(button);
+    EXPECT_TRUE(button->isEnabled());
+}

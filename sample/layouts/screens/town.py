@@ -16,7 +16,7 @@ BUILDINGS = (
     (7006, "guild", 1060, 330, (340, 330), 0.95),
     (7004, "arena", 1510, 345, (320, 210), 1),
     (7011, "pier", 1920, 340, (250, 250), 0.95),
-    (7002, "forest", 2225, 335, (320, 270), 0.95),
+    (7002, "forest", 2185, 335, (320, 270), 0.95),
     (7012, "wagon", 130, 175, (220, 180), 1),
     (7015, "restaurant", 415, 180, (240, 220), 1),
     (7008, "shop", 700, 180, (220, 210), 1),
@@ -50,7 +50,7 @@ FIGURES = {
     8006: (1290, 290),
     8007: (150, 590),
     8008: (1590, 290),
-    8009: (2225, 400),
+    8009: (2185, 400),
     8029: (1150, 116),
     8030: (2080, 425),
 }
@@ -112,8 +112,8 @@ def town():
             (8007, 1109, 630, "cloud_near"),
         )
     ]
-    temple = spot(7014, "proving", 940, 490, (200, 170), 0.8)
-    locked = picture(8008, 940, 544, "lock", visible=False)
+    temple = spot(7014, "proving", 965, 503, (200, 170), 0.8)
+    locked = picture(8008, 965, 557, "lock", visible=False)
     signs, events = marks()
     figures = [picture(tag, x, y) for tag, (x, y) in FIGURES.items()]
     far = [spot(*row) for row in BUILDINGS[:6]]

@@ -14,7 +14,7 @@ STORE_OPENS_AFTER = story_id(1, 4)
 
 # Buildings of the town: the button, and how far to the right it stands (see layouts/screens/town.py).
 ARENA, FORGE, TOWER, GUILD = (2007004, 1510), (2007005, 1590), (2007003, 150), (2007006, 1060)
-FOREST, RUINS, SHOP = (2007002, 2225), (2007009, 440), (2007008, 700)
+FOREST, RUINS, SHOP = (2007002, 2185), (2007009, 440), (2007008, 700)
 SUMMONING, ADVENTURE = (2007007, 955), (2007010, 1290)
 TOWN_WIDTH, SCREEN_WIDTH = 2428, 1280
 
