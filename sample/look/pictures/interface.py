@@ -12,7 +12,7 @@ PANELS = {
     "panel": (PANEL, GOLD),
     "panel_light": (PANEL_LIGHT, "#7f8db5"),
     "panel_dark": (PANEL_DARK, "#3c4868"),
-    "row": (("#2f3a57", "#27314b"), "#46537a"),
+    "row": (("#2a3a57", "#25344e"), "#46537a"),
     "row_selected": (("#5a6ea3", "#3d4f80"), GOLD),
     "slot": (("#10141f", "#1a2032"), "#55628a"),
     "input": (("#0e121d", "#171d2e"), "#55628a"),
