@@ -116,6 +116,8 @@ void setCharacterBattleData(BattleEnterCharacterData* data, const CharacterMgr* 
     data->rlIntelligence = stat(GetCharacterIntelligence);
     data->CurLifeForce = std::max(curLife, -1);
     data->rlLifeForce = stat(GetCharacterLifeForce);
+    data->wholeLife = GetCharacterLifeForce(
+        *hero, infos.characters.get(), infos.items.get(), infos.skills.get(), infos.weapons.get());
     data->rlSkillEnegy = static_cast<float>(skillEnergy);
     data->rlPhysicalAttack = stat(GetCharacterPhysicalAttack);
     data->rlMagicAttack = stat(GetCharacterMagicAttack);

@@ -58,6 +58,7 @@ struct BattleEnterCharacterData {
     BATTLE_FIELD(std::int64_t, CurLifeForce, 0) // -1: starts with full life
     BATTLE_FIELD(std::int16_t, ssSkillRemainCount, 0) // -1: none
     BATTLE_FIELD(float, rlSumDamage, 0) // dealt in the battle
+    float wholeLife = 0; // with the skills that always help: rlLifeForce leaves them to the script
     std::array<std::int32_t, 10> skillIds{};
     std::array<std::int16_t, 10> skillLevels{};
 };

@@ -65,7 +65,7 @@ ST_CharacterBattleStatus recoveredStatusOf(const BattleEnterCharacterData& hero)
         return status;
     }
     const double life = static_cast<double>(hero.CurLifeForce) + hero.rlLifeForceAfterBattle;
-    status.life = toLife(std::min<double>(hero.rlLifeForce, life));
+    status.life = toLife(std::min<double>(std::max(hero.rlLifeForce, hero.wholeLife), life));
     status.skillEnergy = std::min(kMaxEnergy, toLife(hero.rlSkillEnegy + hero.rlEnergyAfterBattle));
     return status;
 }

@@ -608,6 +608,10 @@ public:
         std::span<const ST_CharacterBattleStatus> statuses); // one status a hero
     int SetMysteriousForest_AttackStart(const HeroIds& ids,
         const ST_MercenaryCharacterWithPlayerDataAndBattleStatus* mercenary); // 2: no enemy was searched
+    // What a robbery has left of both sides; of the hired hero, too, if one took part.
+    using Fighter = ST_CharacterBattleStatusWithCharacterUniqueNumber;
+    void SetMysteriousForest_AttackResult(
+        bool isWin, std::span<const Fighter> own, std::span<const Fighter> enemies, int mercenary);
     bool MysteriousForestDefenseRewardReceive(int amount);
     bool IsMysteriousUseCharacter(int id) const;
     bool CanMysteriousForestStaminaCharge(int& crystals) const;

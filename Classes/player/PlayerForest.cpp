@@ -127,6 +127,7 @@ void Player::SetMysteriousForest_EnemySearch_Init()
 void Player::setSearchedEnemy(int value, const char* text, const ST_MysteriousForest_GatherStatusWithPlayerData& enemy)
 {
     ST_MysteriousForest_SearchedData& searched = clear(forest.searched);
+    forest.mayHaveLoot = false;
     const ST_PlayerBasic self = GetPlayerBasic();
     if (value <= 0 || !self.isValid())
         return;
@@ -157,9 +158,21 @@ bool Player::SetMysteriousForest_SearchedDataBasic(int value, const char* text,
 {
     if (!text || !*text)
         return false;
+    const std::optional<ST_MysteriousForest_SearchedData> before = std::move(forest.searched);
     setSearchedEnemy(value, text, enemy);
-    if (value > 0)
-        std::copy(statuses.begin(), statuses.end(), forest.searched->enemyStatuses);
+    if (value <= 0)
+        return true;
+    ST_MysteriousForest_SearchedData& searched = *forest.searched;
+    std::copy(statuses.begin(), statuses.end(), searched.enemyStatuses);
+    const bool isKnown = before && before->value > 0 && before->enemy.player.uniqueNumber == enemy.player.uniqueNumber
+        && before->enemy.gather.startTime == enemy.gather.startTime;
+    forest.mayHaveLoot = !isKnown || before->robbedAmount == 0;
+    if (isKnown) { // what the server doesn't tell
+        searched.robbedAmount = before->robbedAmount;
+        searched.bonusKind = before->bonusKind;
+        searched.bonusValue = before->bonusValue;
+        searched.mercenary = before->mercenary;
+    }
     return true;
 }
 
@@ -208,9 +221,10 @@ int Player::SetMysteriousForest_AttackStart(const HeroIds& ids, const Mercenary*
         return 0;
 
     searched.self = GetPlayerBasic();
+    const bool isHired = mercenary && mercenary->ownerUniqueNumber > 0;
     for (const int id : ids) {
         const ST_Character* hero = GetCharacter(id);
-        if (!hero)
+        if (!hero || (isHired && mercenary->character.id == id)) // his own hero of that name stays at home
             continue;
         const auto end = searched.usedCharacters + searched.usedCount;
         const auto used = std::find_if(searched.usedCharacters, end, [&](const auto& other) { return other.id == id; });
@@ -220,9 +234,37 @@ int Player::SetMysteriousForest_AttackStart(const HeroIds& ids, const Mercenary*
             addUsed(searched, *hero, kUntouched);
     }
     // Hired already, he keeps his wounds too.
-    if (mercenary && mercenary->ownerUniqueNumber > 0 && searched.mercenary.ownerUniqueNumber <= 0)
+    if (isHired && searched.mercenary.ownerUniqueNumber <= 0)
         searched.mercenary = *mercenary;
     return pay(POINT_FOREST_STAMINA, kAttackStamina);
+}
+
+void Player::SetMysteriousForest_AttackResult(
+    bool isWin, std::span<const Fighter> own, std::span<const Fighter> enemies, int mercenary)
+{
+    if (!forest.searched)
+        return;
+    ST_MysteriousForest_SearchedData& searched = *forest.searched;
+    const auto leftOf = [](const Fighter& hero, bool isStanding) {
+        return isStanding ? ST_CharacterBattleStatus{hero.status.life, hero.status.skillEnergy, -1}
+                          : ST_CharacterBattleStatus{0, 0, -1};
+    };
+    const auto keep = [](const Fighter& hero, const ST_CharacterBattleStatus& left,
+                          std::span<const ST_Character> heroes, ST_CharacterBattleStatus* statuses) {
+        const auto found =
+            std::find_if(heroes.begin(), heroes.end(), [&](const auto& other) { return other.id == hero.characterId; });
+        if (hero.characterId > 0 && found != heroes.end())
+            statuses[found - heroes.begin()] = left;
+    };
+    const std::span used(
+        searched.usedCharacters, std::min(std::size_t{searched.usedCount}, std::size_t{kMaxOwnedHeroes}));
+    for (const Fighter& hero : own)
+        if (mercenary > 0 && hero.characterId == mercenary)
+            searched.mercenary.status = leftOf(hero, isWin);
+        else
+            keep(hero, leftOf(hero, isWin), used, searched.usedStatuses);
+    for (const Fighter& enemy : enemies)
+        keep(enemy, leftOf(enemy, !isWin), searched.enemy.gather.characters, searched.enemyStatuses);
 }
 
 bool Player::MysteriousForestDefenseRewardReceive(int amount)

@@ -224,6 +224,7 @@ struct PlayerForest {
     std::vector<ST_MysteriousForest_GatherStatus> gatherSlots; // empty until the first is written, then kForestSlots
     std::optional<ST_MysteriousForest_SearchedData> searched;
     bool isOpen = false; // the gather state is known
+    bool mayHaveLoot = false; // the enemy is known from the server, which doesn't tell what was won
     int searchCount = 0;
     int staminaChargeCount = 0;
 };

@@ -19,6 +19,9 @@ RequestRows guildRequests();
 RequestRows raidRequests();
 RequestRows guildWarRequests();
 
+// The search isn't kept in the state file: after it is read, nobody could ask for what was won.
+void payForgottenLoot(Save& save);
+
 // Results name their battle by a key that travels obscured with the player's number.
 std::int64_t battleKeyOf(const Request& request, std::size_t offset);
 

@@ -2,6 +2,7 @@
 #include "Families.h"
 
 #include "Accounts.h"
+#include "Guilds.h"
 #include "data/CharacterStat.h"
 #include "data/MysteriousForestInfoMgr.h"
 
@@ -75,7 +76,9 @@ void showForest(const Request& r)
         r.send(179, PacketWriter().put(r.player.IsGatherStatus(slot) ? forest.gatherSlots[slot] : empty));
     }
     letRobbersCome(r);
-    if (forest.searched && forest.searched->value > 0) {
+    if (!forest.searched || forest.searched->value <= 0) {
+        r.send(180, PacketWriter().i16(0).raw(kServerName, std::strlen(kServerName)));
+    } else {
         const ST_MysteriousForest_SearchedData& found = *forest.searched;
         r.send(180,
             PacketWriter()
@@ -129,12 +132,12 @@ void changeGatherers(const Request& r)
     const std::uint8_t slot = r.in.u8(16);
     if (slot >= kForestSlots || !r.player.IsGatherStatus(slot))
         return r.refuse();
-    const ST_MysteriousForest_GatherStatus& gather = r.player.forest.gatherSlots[slot];
+    const ST_MysteriousForest_GatherStatus gather = r.player.forest.gatherSlots[slot];
     std::array<ST_Character, kDeckSize> heroes;
     for (std::size_t i = 0; i < heroes.size(); ++i)
         if (const ST_Character* hero = r.player.GetCharacter(r.in.i32(17 + i * sizeof(ST_Character))))
             heroes[i] = *hero;
-    const float gathered = gatheredUntil(gather, std::min(now(), gather.endTime));
+    const float gathered = gatheredUntil(gather, std::min(now(), int{gather.endTime}));
     const float yield = yieldOf(r.player, heroes, gather.type);
     r.player.SetMysteriousForest_GatherDeckAlter(slot, yield, now(), gathered, heroes);
     r.reply(r.result(1).u8(slot).i32(now()).f32(gathered));
@@ -187,13 +190,45 @@ void searchEnemy(const Request& r)
     r.reply(r.result(FOUND).i16(found.serverNumber).raw(found.serverName, sizeof found.serverName).put(found));
 }
 
+using Fighter = Player::Fighter;
+
 void beginRobbery(const Request& r)
 {
+    constexpr int notForHire = 3;
     const auto ids = r.in.at<HeroIds>(27);
-    if (!r.player.forest.searched || r.player.forest.searched->value <= 0)
+    const std::int64_t owner = r.in.i64(47);
+    const std::size_t place = r.in.u8(55);
+    auto& searched = r.player.forest.searched;
+    if (!searched || searched->value <= 0)
         return r.reply(r.result(2));
-    r.player.dailyQuests().IncreaseDailyQuestClearCount(QUEST_FOREST_ATTACK, 1, now());
-    r.reply(r.result(r.player.SetMysteriousForest_AttackStart(ids, nullptr)));
+    std::optional<ST_MercenaryCharacterWithPlayerDataAndBattleStatus> hired;
+    if (owner > 0 && place < ids.size()) {
+        const auto& known = searched->mercenary;
+        if (known.ownerUniqueNumber == owner && known.character.id == ids[place])
+            hired = known;
+        else if (known.ownerUniqueNumber <= 0)
+            hired = hireMercenary(r.world, r.player, owner, ids[place], MERCENARY_FOREST);
+        if (!hired)
+            return r.reply(r.result(notForHire));
+    }
+    const int result = r.player.SetMysteriousForest_AttackStart(ids, hired ? &*hired : nullptr);
+    if (result == 1)
+        r.player.dailyQuests().IncreaseDailyQuestClearCount(QUEST_FOREST_ATTACK, 1, now());
+    r.reply(r.result(result));
+}
+
+void keepWounds(const Request& r, bool isWin)
+{
+    const auto& enemy = r.player.forest.searched->enemy.gather;
+    const auto statuses = r.in.at<std::array<ST_CharacterBattleStatus, kDeckSize>>(107);
+    const auto own = r.in.at<std::array<Fighter, kDeckSize>>(28);
+    std::vector<Fighter> enemies; // a battle closes the gaps in a team
+    for (const ST_Character& hero : enemy.characters)
+        if (hero.id > 0)
+            enemies.push_back({hero.id, statuses[enemies.size()]});
+    const std::size_t place = r.in.u8(106);
+    const bool isHired = r.in.i64(98) > 0 && place < own.size();
+    r.player.SetMysteriousForest_AttackResult(isWin, own, enemies, isHired ? int{own[place].characterId} : 0);
 }
 
 void endRobbery(const Request& r)
@@ -202,6 +237,7 @@ void endRobbery(const Request& r)
     if (!searched || searched->value <= 0 || searched->enemy.player.uniqueNumber != r.in.i64(18))
         return r.refuse();
     const bool isWin = r.in.u8(27) != 0;
+    keepWounds(r, isWin);
     Loot& loot = r.save.loot;
     if (isWin && loot.amount == 0) {
         const auto& gather = searched->enemy.gather;
@@ -214,18 +250,26 @@ void endRobbery(const Request& r)
     r.reply(isWin ? r.result(1).i32(loot.amount).u8(loot.bonusType).u8(loot.bonus).i16(0) : r.result(1).zeros(8));
 }
 
-void takeLoot(const Request& r)
+Loot payLoot(Save& save)
 {
     constexpr std::int32_t potion = 1203;
-    const Loot loot = std::exchange(r.save.loot, {});
+    const Loot loot = std::exchange(save.loot, {});
+    if (loot.amount <= 0)
+        return loot;
+    if (loot.kind == kGathered)
+        save.player.grantUpToCap(POINT_GAME_MONEY, loot.amount);
+    else
+        save.player.grantUpToCap(POINT_ITEM, loot.amount, potion);
+    save.player.grantUpToCap(loot.bonusType, loot.bonus);
+    save.player.SetMysteriousForest_EnemySearch_Init();
+    return loot;
+}
+
+void takeLoot(const Request& r)
+{
+    const Loot loot = payLoot(r.save);
     if (loot.amount <= 0)
         return r.refuse();
-    if (loot.kind == kGathered)
-        r.player.grantUpToCap(POINT_GAME_MONEY, loot.amount);
-    else
-        r.player.grantUpToCap(POINT_ITEM, loot.amount, potion);
-    r.player.grantUpToCap(loot.bonusType, loot.bonus);
-    r.player.SetMysteriousForest_EnemySearch_Init();
     r.reply(r.result(1).u8(0).i32(loot.amount).u8(loot.bonusType).u8(loot.bonus));
 }
 
@@ -282,6 +326,12 @@ constexpr RequestRow kRows[] = {
     {request::RewardForestDefences, reply::ForestDefencesRewarded, rewardAllAttacks},
 };
 
+}
+
+void payForgottenLoot(Save& save)
+{
+    if (!save.player.forest.searched)
+        payLoot(save);
 }
 
 RequestRows forestRequests()

@@ -143,6 +143,7 @@ void GameServer::loadData(Client& client, const PacketReader& in)
     const EditionOf edition(*save);
     client.player = who.number;
     world_.catchUp(*save);
+    payForgottenLoot(*save);
     sendPlayerData({world_, *save, save->player, client, in, 9, downloads_});
 }
 

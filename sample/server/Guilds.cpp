@@ -187,6 +187,19 @@ const CGuildCommon* findGuildByName(World& world, const std::string& name)
     return found;
 }
 
+std::optional<ST_MercenaryCharacterWithPlayerDataAndBattleStatus> hireMercenary(
+    World& world, Player& player, std::int64_t owner, std::int32_t hero, int use)
+{
+    const CGuildCommon* guild = world.guilds.FindGuild(player.guild.uniqueNumber);
+    const ST_GuildMercenaryData* lent = guild ? guild->GetGuildMercenaryData(owner, hero) : nullptr;
+    if (!lent || !world.guilds.Guild_MercenaryUse(player, owner, hero, use))
+        return {};
+    writeHired(world, player.profile.uniqueNumber, owner, hero);
+    ST_MercenaryCharacterWithPlayerDataAndBattleStatus mercenary;
+    mercenary.Set(owner, world.basicOf(owner).nickName, lent->character, {-1, 0, -1});
+    return mercenary;
+}
+
 GuildRecord recordOf(World& world, const CGuildCommon& guild)
 {
     const std::int64_t id = guild.GetGuildUniqueNumber();

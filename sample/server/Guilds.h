@@ -49,6 +49,10 @@ void forEachGuild(World& world, Use use)
 
 const CGuildCommon* findGuildByName(World& world, const std::string& name);
 
+// For the tower or the forest (E_MERCENARY_USE), where he stays. Nothing: he isn't lent, or not to be paid for.
+std::optional<ST_MercenaryCharacterWithPlayerDataAndBattleStatus> hireMercenary(
+    World& world, Player& player, std::int64_t owner, std::int32_t hero, int use);
+
 // A guild as it lies in the state file
 struct GuildRecord {
     ST_GuildData data;

@@ -92,19 +92,12 @@ void beginAgain(const Request& r)
     r.replyIf(isAllowed);
 }
 
-void hireMercenary(const Request& r)
+void hire(const Request& r)
 {
-    const std::int64_t owner = r.in.i64(16);
-    const std::int32_t hero = r.in.i32(24);
-    const CGuildCommon* guild = r.world.guilds.FindGuild(r.player.guild.uniqueNumber);
-    const ST_GuildMercenaryData* lent = guild ? guild->GetGuildMercenaryData(owner, hero) : nullptr;
-    if (!lent || !r.world.guilds.Guild_MercenaryUse(r.player, owner, hero, MERCENARY_TOWER))
-        return r.refuse();
-    writeHired(r.world, r.player.profile.uniqueNumber, owner, hero);
-    ST_MercenaryCharacterWithPlayerDataAndBattleStatus mercenary;
-    mercenary.Set(owner, r.world.basicOf(owner).nickName, lent->character, kUntouched);
-    r.player.SetTrialsTower_MercenaryCharacterWithPlayerDataAndBattleStatus(mercenary);
-    r.replyIf(true);
+    const auto mercenary = hireMercenary(r.world, r.player, r.in.i64(16), r.in.i32(24), MERCENARY_TOWER);
+    if (mercenary)
+        r.player.SetTrialsTower_MercenaryCharacterWithPlayerDataAndBattleStatus(*mercenary);
+    r.replyIf(mercenary.has_value());
 }
 
 void finishBattle(const Request& r)
@@ -115,12 +108,13 @@ void finishBattle(const Request& r)
         return r.refuse();
     const auto own = r.in.at<HeroIds>(18);
     const auto enemies = r.in.at<HeroIds>(88);
+    const std::size_t hiredPlace = r.in.i64(158) > 0 ? r.in.u8(166) : kDeckSize;
     for (std::size_t i = 0; i < kDeckSize; ++i) {
         const auto ownStatus = r.in.at<ST_CharacterBattleStatus>(38 + i * sizeof(ST_CharacterBattleStatus));
         auto enemyStatus = r.in.at<ST_CharacterBattleStatus>(108 + i * sizeof(ST_CharacterBattleStatus));
         if (isWin)
             enemyStatus.life = 0;
-        if (own[i] > 0 && own[i] == r.player.tower.mercenary.character.id)
+        if (i == hiredPlace)
             r.player.SetTrialsTower_MercenaryCharacterBattleStatus(ownStatus);
         else if (r.player.HasCharacter(own[i]))
             r.player.SetTrialsTower_MyUsedCharacterStatus(own[i], ownStatus);
@@ -198,7 +192,7 @@ void exchangeEnemy(const Request& r)
 constexpr RequestRow kRows[] = {
     {request::LoadTower, reply::TowerOwnHeroes, showTower},
     {request::BeginTowerAnew, reply::TowerBegunAnew, beginAgain},
-    {request::HireForTower, reply::TowerEntered, hireMercenary},
+    {request::HireForTower, reply::TowerEntered, hire},
     {request::EndTowerBattle, reply::TowerFought, finishBattle},
     {request::RewardTower, reply::TowerRewarded, takeReward},
     {request::SetTowerDifficulty, reply::TowerDifficultySet, chooseLevel},

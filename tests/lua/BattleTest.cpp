@@ -44,6 +44,23 @@ TEST_F(BattleKit, EveryKindOfBattleComesToItsEnd)
     }
 }
 
+// Who leaves at once has neither lost nor won any life; skills and a guild's help count in the fight alone.
+TEST_F(BattleKit, AFightThatNobodyFoughtHealsNobody)
+{
+    BattleEnterData battle = against(22, 50, 50);
+    battle.own[1].CurLifeForce = 1507;
+    battle.ownBuffs.fill(1);
+    battle.enemyBuffs.fill(1);
+    startLuaBattle(battle);
+    step(0.5);
+    ask("require('battle.fight').report()");
+    const BattleEnterData& after = Utils::share()->battle();
+    EXPECT_EQ(after.own[1].CurLifeForce, 1507);
+    EXPECT_GT(battle.own[0].wholeLife, battle.own[0].rlLifeForce);
+    for (const std::size_t place : {0, 2, 3, 4})
+        EXPECT_NEAR(static_cast<double>(after.own[place].CurLifeForce), battle.own[place].wholeLife, 1) << place;
+}
+
 TEST_F(BattleKit, TheRaidBossKeepsItsWounds)
 {
     BattleEnterData battle = onMap(7001, 20);

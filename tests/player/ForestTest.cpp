@@ -109,6 +109,23 @@ TEST_F(Forest, HeroesKeepTheirWoundsAndOneMercenaryHelps)
     EXPECT_EQ(player.purse.forestStamina.stored, 36);
 }
 
+TEST_F(Forest, AHiredHeroIsNotThePlayersOwnOne)
+{
+    own(5);
+    own(6);
+    findEnemy();
+    const auto hired = mercenary(9, 6);
+    EXPECT_EQ(player.SetMysteriousForest_AttackStart({5, 6}, &hired), 1);
+    const std::array<Player::Fighter, 2> left{{{5, {80, 10, 2}}, {6, {30, 20, 2}}}};
+    player.SetMysteriousForest_AttackResult(true, left, {}, 6);
+    ASSERT_EQ(int{player.forest.searched->usedCount}, 1);
+    EXPECT_EQ(int{player.forest.searched->usedStatuses[0].life}, 80);
+    EXPECT_EQ(int{player.forest.searched->mercenary.status.life}, 30);
+    player.SetMysteriousForest_AttackResult(false, left, {}, 6);
+    EXPECT_EQ(int{player.forest.searched->usedStatuses[0].life}, 0);
+    EXPECT_EQ(int{player.forest.searched->mercenary.status.life}, 0);
+}
+
 TEST_F(Forest, TheListOfUsedHeroesEndsAtItsSize)
 {
     findEnemy();

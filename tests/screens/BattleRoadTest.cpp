@@ -16,30 +16,35 @@ protected:
         std::optional<TeamOpponent> opponent;
     };
 
-    class Result : public AbsLayer { };
-
     Opener& openerOnTown()
     {
         layouts().openScene(SCENE_SYSTEM, false, false);
         play();
-        registerScenes({{SCENE_TEST, ScreenScene<Opener, SCENE_TEST>::create},
-            {SCENE_RESULT, ScreenScene<Result, SCENE_RESULT>::create}});
+        registerScenes({{SCENE_TEST, ScreenScene<Opener, SCENE_TEST>::create}});
         layouts().openScene(SCENE_TEST, false, false);
         play();
         return layer<Opener>();
     }
     void start(const TeamEntry& entry)
     {
-        constexpr HeroIds team{9, 2, 1, 4, 5};
-        for (const int id : team) { // whatever luck they have
-            mine().GetCharacter(id)->level = 100;
-            mine().GetCharacter(id)->star = 7;
-        }
+        const HeroIds team{9, 2, hires ? 0 : kLent, 4, 5};
         CTeamSetMgr::save(entry.kind, team);
+        for (const int id : {9, 2, kLent, 4, 5}) { // whatever luck they have
+            mine().GetCharacter(id)->level = isStrong ? 100 : 30;
+            mine().GetCharacter(id)->star = isStrong ? 7 : 1;
+        }
         openTeamScreen(entry);
         ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
         play(1.5);
+        if (hires) {
+            press(2007007);
+            play(1);
+            pressInRow({10000, 10000, 10000, 500000}, 0, 3007005);
+            look("team_hired");
+        }
         press(4007002);
+        if (popupName() == "GuildMercenaryUsePopup.xml")
+            press(22007002);
         ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
     }
     void fight(const TeamEntry& entry)
@@ -53,6 +58,28 @@ protected:
         layouts().CloseScene(false, 1);
         play(1);
     }
+    void joinLenders() // one of them lends a hero whom the player has himself
+    {
+        hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
+        play();
+        constexpr std::int64_t lender = 7;
+        ST_Character lent = *theirs().GetCharacter(kLent);
+        local->world.guilds.Register_GuildMercenaryData(mine().guild.uniqueNumber, lender, {lent, 1, 0});
+    }
+    void findGatherer()
+    {
+        hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_STATUS_GET();
+        play();
+        hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ENEMY_SEARCH();
+        ASSERT_TRUE(playUntil([this] {
+            const auto& found = mine().forest.searched;
+            return found && found->value > 0 && found->usedCount == 0;
+        }));
+    }
+
+    static constexpr int kLent = 1;
+    bool isStrong = true;
+    bool hires = false;
 };
 
 TEST_F(BattleRoadTest, AMapIsWonOnTheServerToo)
@@ -82,13 +109,38 @@ TEST_F(BattleRoadTest, ARobberCarriesHisWoundsHome)
 {
     signIn();
     Opener& opener = openerOnTown();
-    hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_STATUS_GET();
-    play();
-    hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ENEMY_SEARCH();
-    play();
-    ASSERT_TRUE(mine().forest.searched);
-    fight({.kind = BATTLE_ROBBERY, .caller = &opener});
-    EXPECT_EQ(int{theirs().forest.searched->usedCount}, kDeckSize);
+    joinLenders();
+    struct Case {
+        const char* name;
+        bool isStrong;
+        bool hires;
+    };
+    for (const Case& c :
+        {Case{"won", true, false}, Case{"lost", false, false}, Case{"won with a hired hero", true, true}}) {
+        SCOPED_TRACE(c.name);
+        isStrong = c.isStrong;
+        hires = c.hires;
+        findGatherer();
+        const int money = mine().purse.gameMoney;
+        fight({.kind = BATTLE_ROBBERY, .caller = &opener});
+        const auto& here = *mine().forest.searched;
+        const auto& there = *theirs().forest.searched;
+        ASSERT_EQ(int{there.usedCount}, kDeckSize - c.hires);
+        for (int i = 0; i < there.usedCount; ++i) {
+            EXPECT_EQ(int{there.usedCharacters[i].id}, int{here.usedCharacters[i].id});
+            EXPECT_FALSE(c.hires && there.usedCharacters[i].id == kLent) << "the own one stays at home";
+            EXPECT_EQ(int{there.usedStatuses[i].life}, int{here.usedStatuses[i].life});
+            EXPECT_EQ(there.usedStatuses[i].life > 0, c.isStrong);
+        }
+        for (int i = 0; i < kDeckSize; ++i)
+            EXPECT_EQ(int{there.enemyStatuses[i].life}, int{here.enemyStatuses[i].life});
+        EXPECT_EQ(int{there.mercenary.character.id}, c.hires ? kLent : 0);
+        EXPECT_EQ(int{there.mercenary.status.life}, int{here.mercenary.status.life});
+        EXPECT_EQ(there.mercenary.status.life > 0, c.hires);
+        EXPECT_EQ(mine().purse.gameMoney < money, c.hires) << "he is paid";
+        EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
+        EXPECT_EQ(mine().GetCurrentMysteriousForestStamina(), theirs().GetCurrentMysteriousForestStamina());
+    }
 }
 
 TEST_F(BattleRoadTest, TheTowersFloorIsFought)
@@ -103,8 +155,13 @@ TEST_F(BattleRoadTest, TheTowersFloorIsFought)
     opener.opponent.emplace();
     opener.opponent->player = keeper.player;
     std::copy(std::begin(keeper.characters), std::end(keeper.characters), opener.opponent->heroes.begin());
+    joinLenders();
+    hires = true;
     fight({.kind = BATTLE_TOWER, .caller = &opener});
-    EXPECT_FALSE(theirs().tower.usedCharacters.empty());
+    EXPECT_EQ(theirs().tower.usedCharacters.size(), kDeckSize - 1u);
+    for (const auto& used : theirs().tower.usedCharacters)
+        EXPECT_NE(int{used.characterId}, kLent) << "the own one stays at home";
+    EXPECT_GT(int{theirs().tower.mercenary.status.life}, 0);
 }
 
 TEST_F(BattleRoadTest, AGuildsRaidBossIsHurt)
@@ -135,6 +192,10 @@ TEST_F(BattleRoadTest, AGuildsRaidBossIsHurt)
         .mapId = map->getId(),
         .bossHero = map->getBossEnemyCharacterID()});
     EXPECT_LT(local->world.guilds.Guild_Raid_Get_Boss_Life(guild, spot), map->getRaidBossLife());
+    for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
+        const ST_Item stack = theirs().items().GetItemList()[i];
+        EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
+    }
 }
 
 // The team is gone from the screen by then: there is nothing to come back to but the screen below.

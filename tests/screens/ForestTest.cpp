@@ -1,5 +1,6 @@
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/challenge/MysteriousForestLayer.h"
+#include "lib/Edition.h"
 #include "net/ReplyIds.h"
 #include "screens/LiveKit.h"
 
@@ -13,8 +14,11 @@ class Below : public AbsLayer { };
 
 class ForestTest : public LiveKit {
 protected:
+    ~ForestTest() override { setEdition("ko"); }
+
     void enterForest()
     {
+        setEdition("us"); // as the local server has it
         signIn();
         layouts().openScene(SCENE_SYSTEM, false, false);
         settle();
@@ -124,8 +128,26 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     press(22007003);
     press(22007001);
     EXPECT_EQ(float{mine().forest.gatherSlots[0].gathered}, float{theirs().forest.gatherSlots[0].gathered});
+    std::set<int> first;
+    for (const ST_Character& hero : mine().forest.gatherSlots[0].characters)
+        first.insert(int{hero.id});
     press(3007002);
     look("forest_own");
+    press(Ok);
+    ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
+    play(1.5);
+    press(5007002); // one of them goes home
+    pressInRow({10000, 10000, 10000, 500000}, 1, 3007004);
+    press(4007003);
+    play(2);
+    EXPECT_EQ(float{mine().forest.gatherSlots[0].yieldPerMinute}, float{theirs().forest.gatherSlots[0].yieldPerMinute});
+    std::set<int> team;
+    for (int place = 0; place < kDeckSize; ++place) {
+        const int hero = theirs().forest.gatherSlots[0].characters[place].id;
+        EXPECT_EQ(hero, int{mine().forest.gatherSlots[0].characters[place].id});
+        team.insert(hero);
+    }
+    EXPECT_NE(team, first);
     press(22007001);
 
     later = 4 * hour;
@@ -141,6 +163,66 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     EXPECT_GE(mine().GetCurrentMysteriousForestStamina(), stamina);
     CLocalTimer::setDeviceClock(nullptr);
+}
+
+// The connection breaks between the victory and the loot.
+TEST_F(ForestTest, LootOutlivesTheConnection)
+{
+    struct Case {
+        const char* name;
+        const char* fault;
+        bool isTakenByLoad; // the player's data is loaded before he presses
+    };
+    enterForest();
+    for (const Case& c : {
+             Case{"served, the answer lost", "silence:195", false},
+             Case{"never served", "hangup:195", false},
+             Case{"data loaded while it waits", nullptr, true},
+         }) {
+        SCOPED_TRACE(c.name);
+        hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ENEMY_SEARCH();
+        play(2);
+        ASSERT_TRUE(mine().forest.searched->value > 0);
+        hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_START({9}, 0, 0);
+        ASSERT_EQ(mine().SetMysteriousForest_AttackStart({9}, nullptr), 1);
+        mine().forest.searched->robbedAmount = 1;
+        play(1);
+        hub->ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_RESULT(true, {}, {});
+        play(1);
+        const server::Loot loot = local->world.find(mine().profile.uniqueNumber)->loot;
+        ASSERT_GT(loot.amount, 0);
+        mine().forest.searched->robbedAmount = loot.amount;
+        mine().forest.searched->bonusKind = loot.bonusType;
+        mine().forest.searched->bonusValue = loot.bonus;
+        layer<MysteriousForestLayer>().forestTeamDone(BATTLE_ROBBERY, -1);
+        layer<MysteriousForestLayer>().notifyEnter(true);
+        play(1);
+        const int crystals = mine().purse.crystals;
+        if (c.isTakenByLoad) {
+            hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+            play(2);
+            press(5007002);
+            play(1);
+            EXPECT_TRUE(isShown({10000, 30000}));
+            look("forest_loot_kept");
+        }
+        if (c.fault)
+            local->game.faults.add(server::Fault::parse(c.fault));
+        press(4007005);
+        for (int second = 0; second < 40; ++second) {
+            play(1);
+            if (popupName() == "popup_net_error")
+                press(22007003);
+            else if (popupName() != "")
+                press(22007002);
+        }
+        look(c.fault ? "forest_loot_lost" : "forest_loot_late");
+        EXPECT_EQ(popupName(), "");
+        EXPECT_TRUE(!mine().forest.searched || mine().forest.searched->value == 0);
+        EXPECT_TRUE(mine().purse.crystals > crystals || loot.bonusType != POINT_CRYSTAL);
+        EXPECT_EQ(local->world.find(mine().profile.uniqueNumber)->loot.amount, 0);
+        expectTheSame();
+    }
 }
 
 TEST_F(ForestTest, WhatARobberGets)

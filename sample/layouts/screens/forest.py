@@ -126,7 +126,7 @@ def screen():
         720,
         clear(COMMON + 7010, 640, 360, 1280, 720, name="blackpoint.png", opacity=200),
         group(10000, 640, 380, 0, 0),
-        text(None, 640, 534, "ui.mysteryforest.searching", size=28),
+        text(None, 640, 548, "ui.mysteryforest.searching", size=28),
         visible=False,
         zorder=20,
     )

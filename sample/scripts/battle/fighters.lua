@@ -6,7 +6,7 @@ local fighters = {}
 local HEROES, SKILLS = "Kelda/data/character.xml", "Kelda/data/skill.xml"
 local FIRST_PASSIVE = 3 -- the two skills before are used in the fight
 
--- What a skill that always helps adds to; a percentage raises what is there.
+-- What a skill that always helps adds to. The entry's numbers have the percentages already, but for what is added here.
 local PASSIVES = {
     rlPower = "power", rlAgility = "agility", rlIntelligence = "mind", rlLifeForce = "full",
     rlPhysicalAttack = "attack", rlMagicAttack = "magic", rlPhysicalDefense = "guard", rlMagicDefense = "ward",
@@ -27,21 +27,25 @@ local function skill(id, level)
 end
 
 local function learn(fighter, hero, levels)
+    local added, shares = {}, {}
     for slot, level in ipairs(levels) do
         local id = hero["exSkill" .. slot]
         if not id or id == 0 then
-            return
+            break
         elseif slot < FIRST_PASSIVE then
             fighter.skills[slot] = skill(id, level)
         else
             local help = skill(id, level)
             local stat, share = PASSIVES[help.effect], PASSIVE_PERCENTS[help.effect]
             if stat then
-                fighter[stat] = fighter[stat] + help.value
+                added[stat] = (added[stat] or 0) + help.value
             elseif share then
-                fighter[share] = fighter[share] * (1 + help.value / 100)
+                shares[share] = (shares[share] or 0) + help.value
             end
         end
+    end
+    for stat, value in pairs(added) do
+        fighter[stat] = fighter[stat] + value * (1 + (shares[stat] or 0) / 100)
     end
 end
 
@@ -120,6 +124,7 @@ function fighters.fromTable(id, level, force)
 end
 
 -- What a guild's help raises by a tenth, by its kind.
+local HELP = 1.1
 local BUFFS = {{"attack", "magic"}, {"guard", "ward"}, {"full", "life"}, {"agility"}, {"energy"}}
 
 function fighters.strengthen(team, entry, side)
@@ -128,7 +133,8 @@ function fighters.strengthen(team, entry, side)
             for _, fighter in ipairs(team) do
                 for _, stat in ipairs(stats) do
                     fighter[stat] = stat == "energy" and math.min(1000, fighter.energy + 100)
-                        or math.floor(fighter[stat] * 1.1)
+                        or math.floor(fighter[stat] * HELP)
+                    fighter.lentLife = stat == "life" and HELP or fighter.lentLife
                 end
             end
         end

@@ -6,10 +6,16 @@ local PROVING_GROUND = 13
 -- Kinds that are won with stars: one is lost for each fallen hero.
 local HAS_STARS = {[0] = true, [3] = true, [4] = true, [5] = true, [6] = true, [7] = true, [13] = true, [15] = true}
 
+-- The life that a guild's help has lent goes back, or every fight would heal.
+local function lifeLeft(fighter)
+    local lent = fighter.lentLife
+    return lent and math.ceil(fighter.life / lent - 0.0001) or fighter.life
+end
+
 local function write(fighters, life, energy, count, damage)
     for slot, fighter in ipairs(fighters) do
         slot = fighter.slot or slot
-        life[slot] = ("%d"):format(math.max(0, fighter.life))
+        life[slot] = ("%d"):format(math.max(0, lifeLeft(fighter)))
         energy[slot] = ("%d"):format(fighter.energy)
         -- Who comes from a map is known by the number there.
         count[slot] = tostring(fighter.enemyId or fighter.charges)

@@ -34,6 +34,8 @@ constexpr const char* kGatheringEnded = "ResultFailGatherEnded_PopupOkCancel.xml
 constexpr const char* kTrailIsCold = "RobTimeOver_PopupOkCancel.xml";
 constexpr const char* kGatheringEndedText = "ui.mysteryforest.popuptext.gatherfinish";
 
+constexpr const char* kMercenaryRefused = "ui.E_MAP_ENTER_RESULT_FAIL_CAN_NOT_USE_GUILD_MERCENARY";
+
 constexpr const char* kMapRefusals[] = {
     "ui.E_MAP_ENTER_RESULT_FAIL",
     nullptr, // accepted
@@ -242,8 +244,10 @@ void MapEnterCharacterLayer::onTowerEntered(const PacketReader& reply)
 {
     if (!isAsked_ || !mercenary_)
         return;
-    if (reply.i32(0) != kAccepted)
-        return startAgain();
+    if (reply.i32(0) != kAccepted) {
+        startAgain();
+        return toast(kMercenaryRefused);
+    }
     if (!storedMercenary()) {
         player()->GetGuildMgr()->Guild_MercenaryUse(*player(), mercenary_->owner, mercenary_->hero.id, MERCENARY_TOWER);
         player()->SetTrialsTower_MercenaryCharacterWithPlayerDataAndBattleStatus(hiredNow());
@@ -259,10 +263,10 @@ void MapEnterCharacterLayer::onRobberyBegun(const PacketReader& reply)
     const int result = reply.i32(0);
     if (result != kAccepted) {
         startAgain();
-        return result == 0 || result == 2 ? showGatheringIsOver(kGatheringEnded, kGatheringEndedText) : void();
+        return result == 0 || result == 2 ? showGatheringIsOver(kGatheringEnded, kGatheringEndedText)
+                                          : toast(kMercenaryRefused);
     }
-    constexpr int robberies = 13;
-    player()->dailyQuests().IncreaseDailyQuestClearCount(robberies, 1, Player::getCurrentTimeT());
+    player()->dailyQuests().IncreaseDailyQuestClearCount(QUEST_FOREST_ATTACK, 1, Player::getCurrentTimeT());
     const StoredMercenary hired = hiredNow();
     if (mercenary_ && !storedMercenary())
         player()->GetGuildMgr()->Guild_MercenaryUse(
@@ -581,8 +585,8 @@ void MapEnterCharacterLayer::fillRaid()
     const ST_GuildRaidStatus* status = guilds.Get_Guild_Raid_Status_BySpotID(guild, entry_.place);
     BattleEnterCharacterData& boss = battle_.enemies[0];
     boss.slCharacterUniqueNumber = map->getBossEnemyCharacterID();
-    boss.CurLifeForce =
-        status ? std::min(std::int64_t{map->getRaidBossLife()}, std::int64_t{status->bossLife}) : map->getRaidBossLife();
+    boss.CurLifeForce = status ? std::min(std::int64_t{map->getRaidBossLife()}, std::int64_t{status->bossLife})
+                               : map->getRaidBossLife();
 }
 
 void MapEnterCharacterLayer::setEnemies(const ST_PlayerBasic& enemy, std::span<const ST_Character> heroes,

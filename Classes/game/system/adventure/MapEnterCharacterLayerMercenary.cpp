@@ -125,9 +125,12 @@ void MapEnterCharacterLayer::fillMercenary(Node& row, int index)
 
 int MapEnterCharacterLayer::feeOf(std::int64_t owner, int hero) const
 {
+    const int use = entry_.kind == BATTLE_TOWER ? MERCENARY_TOWER
+        : entry_.kind == BATTLE_ROBBERY         ? MERCENARY_FOREST
+                                                : MERCENARY_BATTLE;
     int fee = 0;
     if (!storedMercenary())
-        player()->GetGuildMgr()->Can_Guild_MercenaryUse(*player(), owner, hero, MERCENARY_BATTLE, fee);
+        player()->GetGuildMgr()->Can_Guild_MercenaryUse(*player(), owner, hero, use, fee);
     return fee;
 }
 

@@ -325,27 +325,17 @@ void ResultLayer::forestRobbed(const PacketReader& answer)
 
 void ResultLayer::keepForestHeroes()
 {
-    auto& searched = *player()->forest.searched;
     const BattleEnterData& battle = Utils::share()->battle();
-    const auto keep = [](const BattleEnterCharacterData& hero, bool isAlive, const ST_Character* list, int count,
-                          ST_CharacterBattleStatus* statuses) {
-        if (hero.slCharacterUniqueNumber <= 0)
-            return;
-        for (int i = 0; i < count; ++i)
-            if (list[i].id == hero.slCharacterUniqueNumber) {
-                statuses[i] = {0, 0, -1};
-                if (isAlive) {
-                    statuses[i].life = static_cast<std::int32_t>(hero.CurLifeForce);
-                    statuses[i].skillEnergy = static_cast<std::int32_t>(hero.rlSkillEnegy);
-                }
-                return;
-            }
+    const auto left = [](const BattleEnterData::Team& team) {
+        std::array<Player::Fighter, kDeckSize> fighters{};
+        std::transform(team.begin(), team.end(), fighters.begin(), [](const BattleEnterCharacterData& hero) {
+            return Player::Fighter{hero.slCharacterUniqueNumber,
+                {static_cast<std::int32_t>(hero.CurLifeForce), static_cast<std::int32_t>(hero.rlSkillEnegy), -1}};
+        });
+        return fighters;
     };
-    const int used = std::min(int{searched.usedCount}, int{kMaxOwnedHeroes});
-    for (const auto& hero : battle.own)
-        keep(hero, isWon_, searched.usedCharacters, used, searched.usedStatuses);
-    for (const auto& enemy : battle.enemies)
-        keep(enemy, !isWon_, searched.enemy.gather.characters, kDeckSize, searched.enemyStatuses);
+    player()->SetMysteriousForest_AttackResult(
+        isWon_, left(battle.own), left(battle.enemies), battle.siMercenaryCharacterUniqueNumber);
 }
 
 void ResultLayer::raidEnded(const PacketReader& answer)

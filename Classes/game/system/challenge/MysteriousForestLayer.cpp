@@ -95,10 +95,7 @@ MysteriousForestLayer::~MysteriousForestLayer()
 
 void MysteriousForestLayer::initData(const char*)
 {
-    if (isLootPending()) // the answer to the next request would forget it
-        hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_WIN_RESULT_RECEIVE();
-    else if (found() && isTrailCold())
-        player()->SetMysteriousForest_EnemySearch_Init();
+    receiveLoot();
     hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_GATHER_STATUS_GET();
 }
 
@@ -214,11 +211,10 @@ void MysteriousForestLayer::updateDataOnTop(const Packet* packet)
     case reply::ForestLootReceived: {
         isWaiting_ = false;
         const bool areCrystals = body.u8(9) == POINT_CRYSTAL;
-        if (isAccepted && page().kind == Page::Robbery)
-            carryHome({body.i32(5), areCrystals ? body.u8(10) : 0, areCrystals ? 0 : body.u8(10)});
-        else if (const auto next = std::exchange(next_, nullptr))
-            next();
-        return;
+        if (!isAccepted)
+            return onLootRefused();
+        spoils_ = {body.i32(5), areCrystals ? body.u8(10) : 0, areCrystals ? 0 : body.u8(10)};
+        return updatePageView(ToRobbery);
     }
     case reply::ForestRobbed:
         return schedule_updateData();
@@ -254,10 +250,26 @@ bool MysteriousForestLayer::isLootPending() const
     return found() && (found()->robbedAmount > 0 || found()->bonusValue != 0);
 }
 
+bool MysteriousForestLayer::isRobbed() const
+{
+    return found()->usedCount > 0 || found()->mercenary.ownerUniqueNumber > 0;
+}
+
 // One attack on each gatherer, and only as long as he can be found.
 bool MysteriousForestLayer::isTrailCold() const
 {
-    return found()->usedCount > 0 || found()->enemy.gather.robDeadline <= Player::getCurrentTimeT();
+    return isRobbed() || found()->enemy.gather.robDeadline <= Player::getCurrentTimeT();
+}
+
+// He is forgotten. What was won against him, and never heard of, is asked for first.
+void MysteriousForestLayer::leaveColdTrail()
+{
+    if (!found() || !isTrailCold() || isLootPending() || isWaiting_ || spoils_)
+        return;
+    if (isRobbed() && std::exchange(player()->forest.mayHaveLoot, false))
+        askForLoot();
+    else
+        player()->SetMysteriousForest_EnemySearch_Init();
 }
 
 bool MysteriousForestLayer::hasStamina() const
@@ -513,8 +525,25 @@ void MysteriousForestLayer::receiveLoot()
 {
     if (!isLootPending() || isWaiting_)
         return;
+    askForLoot();
+}
+
+void MysteriousForestLayer::askForLoot()
+{
     isWaiting_ = true;
     hub().ZYRPlayer_PACKET_REQ_MYSTERIOUSFOREST_ATTACK_WIN_RESULT_RECEIVE();
+}
+
+// There is none, or it was received when nobody heard the answer.
+void MysteriousForestLayer::onLootRefused()
+{
+    const bool wasWon = isLootPending();
+    player()->SetMysteriousForest_EnemySearch_Init();
+    if (wasWon)
+        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    updatePageView(ToStart);
+    if (const auto next = std::exchange(next_, nullptr))
+        next();
 }
 
 void MysteriousForestLayer::makeStaminaChargePopup()

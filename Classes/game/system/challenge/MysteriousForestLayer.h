@@ -67,7 +67,9 @@ private:
     // Gathering and robbing
     const ST_MysteriousForest_SearchedData* found() const; // null: nobody
     bool isLootPending() const;
+    bool isRobbed() const;
     bool isTrailCold() const;
+    void leaveColdTrail();
     bool hasStamina() const;
     void chooseTree(int type);
     void beginGathering(int type, int tree);
@@ -78,6 +80,8 @@ private:
     void onSearched(int result);
     void showEnemyTeam();
     void receiveLoot();
+    void askForLoot();
+    void onLootRefused();
     void carryHome(const Spoils& spoils); // shows it, and goes on when it has been seen
     void returnFromTeam();
     void makeStaminaChargePopup();

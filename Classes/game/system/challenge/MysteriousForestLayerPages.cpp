@@ -67,8 +67,7 @@ void MysteriousForestLayer::addPage(Page::Kind kind, int slot, const Gather& gat
 
 void MysteriousForestLayer::updatePageView(Goal goal)
 {
-    if (found() && isTrailCold() && !isLootPending())
-        player()->SetMysteriousForest_EnemySearch_Init();
+    leaveColdTrail();
     pages_.clear();
     const auto& gatherings = player()->forest.gatherSlots;
     for (std::size_t slot = 0; slot < gatherings.size(); ++slot)
@@ -279,7 +278,8 @@ void MysteriousForestLayer::updateGathering()
     Gather unsettled = *gather;
     unsettled.gathered = 0;
     const int amount = static_cast<int>(std::clamp(float{gather->gathered}, 0.F, 2e9F))
-        + gather->multiplier * static_cast<int>(gatheredUntil(unsettled, std::min<std::time_t>(now, int{gather->endTime})));
+        + gather->multiplier
+            * static_cast<int>(gatheredUntil(unsettled, std::min<std::time_t>(now, int{gather->endTime})));
     if (isFinished)
         return showSpoils(stage, motion,
             {number(std::to_string(amount), isGold ? kGold : ui::kGreen), number("?", kBlue), number("?", kRed)},
