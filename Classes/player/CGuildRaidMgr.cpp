@@ -2,7 +2,6 @@
 
 #include "data/Lookup.h"
 
-constexpr std::time_t kWaitLimit = 60;
 constexpr std::time_t kBattleLimit = 180;
 
 static bool isBuff(int buffType)

@@ -9,6 +9,8 @@
 // A spot has buffs and members only when it has a status.
 class CGuildRaidMgr {
 public:
+    static constexpr std::time_t kWaitLimit = 60; // to choose a team, before another member may
+
     void Init();
     void ClearRaidStatus();
     void ClearJoinMember() { members_.clear(); }

@@ -116,7 +116,7 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
 
     later = hour;
     press(5007004);
-    play(2);
+    ASSERT_TRUE(playUntil([this] { return findButton(layouts().getScene(), 22007003); }));
     look("forest_attacks");
     press(22007003);
     look("forest_fight");
@@ -158,7 +158,7 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     look("forest_home");
     play(4);
     look("forest_collected");
-    EXPECT_FALSE(mine().IsGatherStatus(0));
+    EXPECT_TRUE(playUntil([this] { return !mine().IsGatherStatus(0); }));
     EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     EXPECT_GE(mine().GetCurrentMysteriousForestStamina(), stamina);

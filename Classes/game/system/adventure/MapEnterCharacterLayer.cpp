@@ -27,7 +27,6 @@ constexpr int kSave = 4007003;
 constexpr int kFirstFigure = 5007002;
 constexpr int kNormalMaps = 0;
 constexpr int kFullEnergy = 1000; // of one skill
-constexpr int kRaidEntryTime = 60;
 constexpr const char* kRaidClock = "raidCountdown";
 constexpr const char* kRaidTimeOver = "guild_raid_enter_wait_timeover.xml";
 
@@ -195,7 +194,7 @@ void MapEnterCharacterLayer::showNotice()
     const ST_GuildRaidStatus* spot =
         player()->GetGuildMgr()->Get_Guild_Raid_Status_BySpotID(player()->guild.uniqueNumber, entry_.place);
     const bool isMine = spot && spot->holder.uniqueNumber == player()->profile.uniqueNumber;
-    raidDeadline_ = isMine ? spot->waitStartTime + kRaidEntryTime : 0;
+    raidDeadline_ = isMine ? spot->waitStartTime + CGuildRaidMgr::kWaitLimit : 0;
     ui::setText(getView(), {9009}, ui::words(rules().notice, 0, 0));
     showRaidCountdown();
 }

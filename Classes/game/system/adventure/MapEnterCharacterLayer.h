@@ -13,7 +13,6 @@
 #include <ctime>
 #include <optional>
 #include <set>
-#include <span>
 #include <string>
 #include <vector>
 
@@ -148,14 +147,6 @@ private:
     void callbackHide();
     void _transitToGamePlay();
     bool fillBattle();
-    void fillOwnTeam();
-    bool fillOpponent();
-    void setEnemies(const ST_PlayerBasic& enemy, std::span<const ST_Character> heroes,
-        std::span<const ST_CharacterBattleStatus> statuses);
-    bool fillForestEnemy();
-    bool fillUnderground();
-    void fillRaid();
-    void fillMap();
 
     TeamEntry entry_;
     engine::WeakPtr<AbsLayer> opener_;

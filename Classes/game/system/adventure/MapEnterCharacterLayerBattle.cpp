@@ -1,19 +1,14 @@
 // The way into the battle: the server is asked, the heroes run to the door, and the script gets its record.
 #include "GameContext.h"
-#include "data/CharacterInfoMgr.h"
-#include "data/MapInfoMgr.h"
-#include "data/PVPUnderGroundInfoMgr.h"
 #include "data/PlayerInfoMgr.h"
-#include "data/RaidMapInfo.h"
-#include "data/SkillInfoMgr.h"
 #include "engine/action/Actions.h"
 #include "engine/armature/Armature.h"
 #include "engine/base/Log.h"
 #include "engine/base/Random.h"
 #include "engine/scene/Director.h"
 #include "engine/storage/Files.h"
-#include "engine/storage/Settings.h"
 #include "engine/text/RichText.h"
+#include "game/system/adventure/BattleSetup.h"
 #include "game/system/adventure/CTeamSetMgr.h"
 #include "game/system/adventure/MapEnterCharacterLayer.h"
 #include "lua/BattleStart.h"
@@ -65,39 +60,6 @@ const char* attackRefusal(int result)
     default:
         return "ui.PVP_ATTACK_END_ERROR.UNKNOWN";
     }
-}
-
-std::string withGuild(const std::string& guild, const std::string& name)
-{
-    return "[" + (guild.empty() ? ui::words("ui.profile.GuildNotJoin") : guild) + "] " + name;
-}
-
-std::string withServer(const std::string& server, const std::string& name)
-{
-    return "[" + server + " " + ui::words("ui.server") + "] " + name;
-}
-
-template <std::size_t size>
-std::string fieldText(const char (&field)[size])
-{
-    return {field, strnlen(field, size)};
-}
-
-_ENEMY_DROP_ITEM dropOf(const ST_EnemyDropItem& drop)
-{
-    _ENEMY_DROP_ITEM out;
-    out.enemyId = drop.sourceId;
-    out.itemCount = std::min<std::uint8_t>(drop.count, kDropItems);
-    for (std::size_t i = 0; i < out.itemCount; ++i)
-        out.items[i] = {drop.items[i].itemId, drop.items[i].count};
-    return out;
-}
-
-std::vector<_ENEMY_DROP_ITEM> dropsOf(const std::vector<ST_EnemyDropItem>& drops)
-{
-    std::vector<_ENEMY_DROP_ITEM> out(drops.size());
-    std::transform(drops.begin(), drops.end(), out.begin(), dropOf);
-    return out;
 }
 
 }
@@ -490,7 +452,6 @@ void MapEnterCharacterLayer::showErrorExitLuaPopup()
 
 bool MapEnterCharacterLayer::fillBattle()
 {
-    battle_ = {};
     if (!keepsKey()) {
         shiftKey_ = 0;
         keyText_.clear();
@@ -504,154 +465,26 @@ bool MapEnterCharacterLayer::fillBattle()
             team_.push_back(me.characters().GetCharacterList()[i].id);
         saveTeam();
     }
-    ST_GuildData guild;
-    me.GetGuildMgr()->GetGuildData(me.guild.uniqueNumber, guild);
-    battle_.ucBattleType = static_cast<std::uint8_t>(entry_.kind);
-    battle_.MyNickName = withGuild(fieldText(guild.name), fieldText(me.profile.nickName));
-    battle_.MyProfileImageUniqueNumber = me.profile.profileImage;
-    battle_.MyProfileFrameIndex = static_cast<std::uint8_t>(me.profile.frameIndex);
-    if (mercenary_) {
-        battle_.siMercenaryCharacterUniqueNumber = mercenary_->hero.id;
-        battle_.sl64MercenaryPlayerUniqueNumber = mercenary_->owner;
-    }
-    fillOwnTeam();
-    switch (rules().start) {
-    case TeamStart::EnterMap:
-        fillMap();
-        return true;
-    case TeamStart::EnterRaid:
-        fillRaid();
-        return true;
-    case TeamStart::Rob:
-        return fillForestEnemy();
-    default:
-        return entry_.kind == BATTLE_UNDERGROUND ? fillUnderground() : fillOpponent();
-    }
-}
 
-void MapEnterCharacterLayer::fillOwnTeam()
-{
-    std::size_t place = 0;
+    BattleSetup battle(entry_, caller());
     for (const int id : teamIds()) {
         const ST_Character* hero = heroOf(id);
         if (!hero)
             continue;
         const std::int64_t owner = mercenary_ && mercenary_->hero.id == id ? mercenary_->owner : 0;
         const ST_CharacterBattleStatus fresh{-1, entry_.kind == BATTLE_ROBBERY ? 0 : -1, -1};
-        const ST_CharacterBattleStatus status = statusOf(id, owner).value_or(fresh);
-        setCharacterBattleData(&battle_.own[place++], &player()->characters(), hero, status.life, status.skillEnergy,
-            status.remainingCount);
+        battle.join(*hero, statusOf(id, owner).value_or(fresh));
     }
-}
-
-void MapEnterCharacterLayer::fillMap()
-{
-    const ST_MapClear* clear = player()->mapProgress().findMapClearInfo(entry_.mapId);
-    if (entry_.kind == BATTLE_MAP) {
-        constexpr std::uint8_t never = 255;
-        battle_.ucStarCount = clear ? clear->stars : never;
-        const ST_MapEpisodeInfo* episode = player()->GetMapInfoMgr()->GetMapEpisodeInfoByMapID(entry_.mapId);
-        battle_.ucShowEpisode = episode && episode->ucEnterShow != 0 && entry_.mapId > shownEpisodes_;
-        shownEpisodes_ = player()->maps.highestEpisodeMap;
-        battle_.ucFirstTutorialMap = entry_.mapId == 1 && !clear;
-    }
-    battle_.MapFileName = entry_.mapFile;
-    battle_.drops = dropsOf(drops_);
-    battle_.ucCharacterCount = static_cast<std::uint8_t>(team_.size());
-    battle_.slMapUniqueNumber = entry_.mapId;
-    if (entry_.mapId == 1 || entry_.mapId == 2)
-        hub().ZYRPlayer_PACKET_DATA_TRACKING(entry_.mapId == 1 ? 30 : 39);
-}
-
-void MapEnterCharacterLayer::fillRaid()
-{
-    const CGuildMgr& guilds = *player()->GetGuildMgr();
-    const std::int64_t guild = player()->guild.uniqueNumber;
-    for (int buff = 0; buff < kRaidBuffTypes; ++buff)
-        battle_.ownBuffs[static_cast<std::size_t>(buff)] =
-            guilds.Get_Guild_Raid_Buff_EndDateTime(guild, entry_.place, buff) > Player::getCurrentTimeT();
-    battle_.MapFileName = entry_.mapFile;
-    battle_.drops = dropsOf(drops_);
-    battle_.guildDrops = dropsOf(guildDrops_);
-    if (!drops_.empty())
-        for (_ENEMY_DROP_ITEM& drop : battle_.guildDrops)
-            drop.enemyId = drops_.front().sourceId;
-    battle_.ucCharacterCount = static_cast<std::uint8_t>(team_.size());
-    battle_.slMapUniqueNumber = entry_.mapId;
-    const CRaidMapInfo* map =
-        player()->GetMapInfoMgr()->findRaidMapInfoBySpotID(static_cast<std::uint8_t>(entry_.place));
-    if (!map)
-        return;
-    const ST_GuildRaidStatus* status = guilds.Get_Guild_Raid_Status_BySpotID(guild, entry_.place);
-    BattleEnterCharacterData& boss = battle_.enemies[0];
-    boss.slCharacterUniqueNumber = map->getBossEnemyCharacterID();
-    boss.CurLifeForce = status ? std::min(std::int64_t{map->getRaidBossLife()}, std::int64_t{status->bossLife})
-                               : map->getRaidBossLife();
-}
-
-void MapEnterCharacterLayer::setEnemies(const ST_PlayerBasic& enemy, std::span<const ST_Character> heroes,
-    std::span<const ST_CharacterBattleStatus> statuses)
-{
-    battle_.EnemyProfileFrameIndex = enemy.frameIndex;
-    battle_.EnemyProfileImageUniqueNumber = enemy.profileImage;
-    battle_.EnemyPlayerUniqueNumber = enemy.uniqueNumber;
-    std::size_t place = 0;
-    for (std::size_t i = 0; i < heroes.size(); ++i)
-        if (heroes[i].id > 0)
-            setCharacterBattleData(&battle_.enemies[place++], &player()->characters(), &heroes[i], statuses[i].life,
-                statuses[i].skillEnergy, statuses[i].remainingCount);
-}
-
-bool MapEnterCharacterLayer::fillOpponent()
-{
-    auto opponent = caller() ? caller()->teamOpponent() : std::nullopt;
-    if (!opponent)
-        return false;
-    const std::int64_t number = opponent->player.uniqueNumber;
-    battle_.EnemyNickName = withGuild(opponent->guild, fieldText(opponent->player.nickName));
-    if (entry_.kind == BATTLE_TOWER) {
-        Utils::share()->towerLevel = caller()->towerDifficulty();
-        for (ST_CharacterBattleStatus& status : opponent->statuses)
-            status.remainingCount = -1;
-    }
-    setEnemies(opponent->player, opponent->heroes, opponent->statuses);
-    if (rules().league != 0)
-        hub().setPVPTargetPlayerUnique(number);
-    if (rules().league == 1 || rules().league == 2)
-        hub().setPVPTargetPlayerRank(opponent->rank);
-    const std::int64_t me = player()->profile.uniqueNumber;
-    if (entry_.kind == BATTLE_PRACTICE && number != me)
-        engine::settings().setInt(
-            text::format("%lld.practicePVP.%lld", me, number), static_cast<int>(Player::getCurrentTimeT()));
-    return true;
-}
-
-bool MapEnterCharacterLayer::fillForestEnemy()
-{
-    const auto& searched = player()->forest.searched;
-    if (!searched) {
-        showGatheringIsOver(kGatheringEnded, kGatheringEndedText);
+    if (mercenary_)
+        battle.hire(mercenary_->hero.id, mercenary_->owner);
+    battle.drop(drops_, guildDrops_);
+    if (entry_.kind == BATTLE_MAP && entry_.mapId > std::exchange(shownEpisodes_, me.maps.highestEpisodeMap))
+        battle.tellEpisode();
+    if (!battle.meetOpponent()) {
+        if (entry_.kind == BATTLE_ROBBERY)
+            showGatheringIsOver(kGatheringEnded, kGatheringEndedText);
         return false;
     }
-    const auto& enemy = searched->enemy;
-    battle_.EnemyNickName = withServer(fieldText(enemy.serverName), fieldText(enemy.player.nickName));
-    battle_.MyNickName =
-        withServer(engine::settings().getText("strGameServerName"), fieldText(player()->profile.nickName));
-    Utils::share()->forestHasGold = enemy.gather.type == 1;
-    setEnemies(enemy.player, enemy.gather.characters, searched->enemyStatuses);
-    return true;
-}
-
-bool MapEnterCharacterLayer::fillUnderground()
-{
-    const CPVPUnderGroundInfoMgr& table = *player()->GetPVPUnderGroundInfoMgr();
-    const int floor = std::min(player()->pvp.underGroundStage + 1, table.count());
-    const auto team = player()->PVPUnderGroundTeam(floor);
-    if (team[0].id == 0)
-        return false;
-    ST_PlayerBasic keeper;
-    keeper.profileImage = team[0].id;
-    battle_.EnemyNickName = ui::words("ui.pvp.under.enemyname", floor);
-    setEnemies(keeper, team, TeamOpponent::unhurt());
+    battle_ = battle.data();
     return true;
 }
