@@ -9,6 +9,8 @@
 #include <memory>
 #include <vector>
 
+constexpr int kHandedMaterials = 3; // of the fixed ones, whatever else an offer lists
+
 #pragma pack(push, 1)
 
 // One exchange offer, as the server sends it.

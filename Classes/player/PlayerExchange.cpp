@@ -44,7 +44,7 @@ int Player::CanExchange(std::int64_t id, CExchangeInfoMgr& offers, ST_Point& cos
         return 0;
     if (cost.type != POINT_NONE && !canPay(cost.type, cost.value, cost.param))
         return 3;
-    if (selections.exchangeMaterials.size() < offer->materialCount)
+    if (std::ssize(selections.exchangeMaterials) < std::min<int>(offer->materialCount, kHandedMaterials))
         return 3;
     return offer->limit == 0 || GetExchangeLimitCount(id) < offer->limit ? 1 : 5;
 }
@@ -55,9 +55,8 @@ static std::int64_t neededMaterials(const ST_ExchangeInfo_Client& offer)
     if (offer.kind != 3)
         return offer.materials[0].value;
     std::int64_t needed = 0;
-    for (int i = 0; i < offer.materialCount; ++i) {
-        if (i >= static_cast<int>(std::size(offer.materials)) || offer.materials[i].type == POINT_NONE
-            || offer.materials[i].value < 1)
+    for (int i = 0; i < std::min<int>(offer.materialCount, kHandedMaterials); ++i) {
+        if (offer.materials[i].type == POINT_NONE || offer.materials[i].value < 1)
             return 0;
         needed += offer.materials[i].value;
     }

@@ -25,7 +25,9 @@ bool Player::Use_Item_ForRestaurantFood(int food, int place)
 {
     int item = 0;
     int count = 0;
-    return Can_UseItem_ForRestaurantFood(food, place, item, count) && pay(POINT_ITEM, count, item)
+    int placed[kIngredients] = {};
+    restaurantFood_.GetUsedItemUniqueNumber(food, placed);
+    return Can_UseItem_ForRestaurantFood(food, place, item, count) && placed[place] == 0 && pay(POINT_ITEM, count, item)
         && restaurantFood_.UseItemForFood(food, place, item, count);
 }
 

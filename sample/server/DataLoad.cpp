@@ -63,6 +63,8 @@ void sendPlayerData(const Request& request)
     sendAll(request, 28, 29, heroesOf(player));
     sendAll(request, 383, 384, archiveOf(player));
     sendAll(request, 396, 397, foodsOf(player));
+    sendAll(request, 523, 524, exchangesOf(player), 20);
+    sendAll(request, 538, 539, limitedExchangesOf(player), 50);
     sendAll(request, 556, 557, chapterClearsOf(player));
     sendPurchases(request);
 

@@ -77,7 +77,7 @@ void listApplicants(const Request& r)
     r.send(566);
 }
 
-// Without a name: a few players of the same level who aren't friends yet.
+// Without a name: a few players of about the same level who aren't friends yet.
 void search(const Request& r)
 {
     constexpr std::size_t proposals = 10;
@@ -85,10 +85,11 @@ void search(const Request& r)
     std::vector<std::int64_t> found;
     if (const std::int64_t number = name.empty() ? 0 : r.world.findByName(name))
         found.push_back(number);
-    std::int64_t next = Strangers::nearLevel(r.player.purse.level);
-    for (; name.empty() && Strangers::isStranger(next) && found.size() < proposals; ++next)
-        if (!r.save.friends.contains(next))
-            found.push_back(next);
+    const std::int64_t first = Strangers::nearLevel(r.player.purse.level);
+    for (int distance = 0; name.empty() && distance < Strangers::kCount && found.size() < proposals; ++distance)
+        for (const std::int64_t number : {first + distance, first - distance - 1})
+            if (Strangers::isStranger(number) && !r.save.friends.contains(number))
+                found.push_back(number);
     PacketWriter list;
     list.u8(static_cast<std::uint8_t>(found.size()));
     for (const std::int64_t number : found)

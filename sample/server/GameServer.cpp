@@ -175,6 +175,11 @@ void GameServer::passTime()
 {
     passWarTime(world_);
     passRaidTime(world_);
+    for (const Client& client : clients())
+        if (Save* save = world_.find(client.player)) {
+            const EditionOf edition(*save);
+            world_.catchUp(*save); // a day begins for those, too, who only look on
+        }
     deliverPushes();
 }
 

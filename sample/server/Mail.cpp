@@ -8,14 +8,26 @@ constexpr int kGiftDays = 30;
 
 enum MessageKind : std::uint8_t { MESSAGE = 1, NOTICE = 3 };
 
+bool mayGo(const ST_MailBoxMessage&)
+{
+    return true;
+}
+bool mayGo(const ST_MailBoxGift& gift)
+{
+    return gift.isReceived || gift.expiryTime < now();
+}
+
 template <class Mail>
 void deliver(Save& save, std::vector<Mail>& box, Mail mail)
 {
     mail.id = ++save.lastMail;
     mail.sendTime = now();
     box.push_back(mail);
-    if (box.size() > kMostMail)
-        box.erase(box.begin());
+    if (box.size() <= kMostMail)
+        return;
+    const auto old = std::find_if(box.begin(), box.end(), [](const Mail& each) { return mayGo(each); });
+    if (old != box.end())
+        box.erase(old);
 }
 
 }

@@ -10,6 +10,7 @@ namespace {
 constexpr int kDailyQuestTypes = 21;
 constexpr int kMissionTypes = 16;
 constexpr int kDifficulties = 3;
+constexpr std::int64_t kExchangeOffers = 100;
 
 // The managers answer by key only.
 template <class Record, class Find>
@@ -22,6 +23,24 @@ std::vector<Record> found(int first, int last, Find find)
     return records;
 }
 
+}
+
+std::vector<ExchangeCount> exchangesOf(const Player& player)
+{
+    std::vector<ExchangeCount> counts;
+    for (std::int64_t offer = 1; offer <= kExchangeOffers; ++offer)
+        if (const int count = player.GetExchangeCount(offer); count > 0)
+            counts.push_back({offer, static_cast<std::int16_t>(count)});
+    return counts;
+}
+
+std::vector<ExchangeLimitCount> limitedExchangesOf(const Player& player)
+{
+    std::vector<ExchangeLimitCount> counts;
+    for (std::int64_t offer = 1; offer <= kExchangeOffers; ++offer)
+        if (const int count = player.GetExchangeLimitCount(offer); count > 0)
+            counts.push_back({offer, static_cast<std::uint8_t>(count)});
+    return counts;
 }
 
 std::vector<ST_Item> itemsOf(const Player& player)

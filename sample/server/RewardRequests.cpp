@@ -4,6 +4,8 @@
 #include "Mail.h"
 #include "Records.h"
 #include "Words.h"
+#include "data/CharacterInfoMgr.h"
+#include "data/CharacterStat.h"
 #include "data/DailyBonusInfoMgr.h"
 #include "data/DefineInformation.h"
 #include "player/GameDay.h"
@@ -182,15 +184,38 @@ void listMail(const Request& r)
     r.send(101);
 }
 
-bool takeGift(Player& player, ST_MailBoxGift& gift)
+using Points = std::array<ST_Point, 5>;
+
+// What the bags had no room for stays in `rest`.
+bool takeGift(Player& player, ST_MailBoxGift& gift, Points& rest)
 {
-    std::array<ST_Point, 5> received;
+    ST_MailBoxGift content = gift;
+    for (ST_Point& point : content.points)
+        if (point.type == POINT_HERO && player.HasCharacter(point.param)) { // he comes as his soul stones
+            const CharacterInfoMgr& heroes = *player.GetCharacterInfoMgr();
+            point = {POINT_ITEM, Convert_SoulCount_ByCharacter(point.param, &heroes),
+                heroes.GetCharacterInfo(point.param)->slSoulUniqueNumber};
+        }
+    Points received;
     int count = 0;
     int kind = 0;
-    player.mailBox().AddGift(gift);
-    const bool isTaken = player.MailBox_GiftReceive(gift.id, received, count, kind) == 1;
-    gift.isReceived = gift.isReceived || isTaken;
-    return isTaken;
+    player.mailBox().AddGift(content);
+    if (player.MailBox_GiftReceive(gift.id, received, count, kind) != 1)
+        return false;
+    gift.isReceived = 1;
+    std::copy(std::begin(content.points), std::end(content.points), rest.begin());
+    for (ST_Point& point : rest) {
+        for (ST_Point& part : received)
+            if (part.type == point.type && part.param == point.param) {
+                const int taken = std::min(int{part.value}, int{point.value});
+                point.value -= taken;
+                part.value -= taken;
+            }
+        const bool isKept = point.type != POINT_HERO && point.type != POINT_HERO_EXP && point.type != POINT_PLAYER_EXP;
+        if (!isKept || point.value <= 0)
+            point = {};
+    }
+    return true;
 }
 
 void takeGifts(const Request& r)
@@ -198,9 +223,15 @@ void takeGifts(const Request& r)
     const std::int64_t wanted = r.in.i64(16);
     const bool takesAll = r.in.u8(24) != 0;
     bool isAnyTaken = false;
+    std::vector<Points> rests;
     for (ST_MailBoxGift& gift : r.save.gifts)
-        if ((takesAll || gift.id == wanted) && takeGift(r.player, gift))
+        if (Points rest; (takesAll || gift.id == wanted) && takeGift(r.player, gift, rest)) {
             isAnyTaken = true;
+            if (std::any_of(rest.begin(), rest.end(), [](const ST_Point& point) { return point.type != POINT_NONE; }))
+                rests.push_back(rest);
+        }
+    for (const Points& rest : rests)
+        sendGift(r.save, GIFT_OF_FULL_BAGS, 0, {rest[0], rest[1], rest[2], rest[3], rest[4]});
     r.replyIf(isAnyTaken);
 }
 

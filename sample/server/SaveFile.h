@@ -107,6 +107,12 @@ void describeSave(File& file, Save& save)
     file.value(save.castleDeck);
     describeRuns(file, player);
     file.entries(save.provingTimes, [](File& part, auto& times) { part.value(times); });
+    if (file.has(6)) {
+        describeRecords(file, exchangesOf(player),
+            [&](const ExchangeCount& each) { player.SetExchangeCount(each.offer, each.count); });
+        describeRecords(file, limitedExchangesOf(player),
+            [&](const ExchangeLimitCount& each) { player.SetExchangeLimitCount(each.offer, each.count); });
+    }
 }
 
 }

@@ -14,6 +14,8 @@ class StateWriter {
 public:
     static constexpr bool kReads = false;
 
+    static constexpr bool has(int) { return true; }
+
     template <class T>
     void value(const T& field)
     {
@@ -84,6 +86,10 @@ public:
         }
     }
 
+    // What came with a later version is missing in an older file.
+    bool has(int version) const { return version <= version_; }
+    void setVersion(int version) { version_ = version; }
+
     bool isWhole() const { return isWhole_ && at_ == in_.size(); }
 
 private:
@@ -104,6 +110,7 @@ private:
 
     PacketReader in_;
     std::size_t at_ = 0;
+    int version_ = 0;
     bool isWhole_ = true;
 };
 

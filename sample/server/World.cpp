@@ -13,8 +13,8 @@ namespace server {
 namespace {
 
 constexpr std::int64_t kDataVersion = 17090600;
-constexpr std::int32_t kStateVersion = 5;
-constexpr std::int32_t kOldestVersion = 4; // that can be read
+constexpr std::int32_t kStateVersion = 6; // a field that is new in a version: if (file.has(version)) ...
+constexpr std::int32_t kOldestVersion = 4; // that can still be read
 constexpr std::int64_t kPlayersPerAccount = 100;
 constexpr std::int16_t kServerNumber = 1;
 
@@ -174,7 +174,7 @@ void World::catchUp(Save& save)
 }
 
 template <class File>
-void World::describe(File& file, std::int32_t version)
+void World::describe(File& file)
 {
     for (auto& ladder : ladders)
         file.list(ladder);
@@ -202,7 +202,7 @@ void World::describe(File& file, std::int32_t version)
     file.entries(running, [](File& part, WarRecord& record) { record.describe(part); });
     if constexpr (File::kReads)
         restoreWars(*this, running);
-    if (version >= 5)
+    if (file.has(5))
         file.value(lastTreasure);
 }
 
@@ -210,7 +210,7 @@ std::string World::state()
 {
     StateWriter file;
     file.value(kStateVersion);
-    describe(file, kStateVersion);
+    describe(file);
     return file.bytes();
 }
 
@@ -219,9 +219,10 @@ bool World::restore(const std::string& state)
     StateReader file(state);
     std::int32_t version = 0;
     file.value(version);
+    file.setVersion(version);
     const bool isKnown = version >= kOldestVersion && version <= kStateVersion;
     if (isKnown)
-        describe(file, version);
+        describe(file);
     const bool isSound = isKnown && file.isWhole();
     if (!isSound)
         saves_.clear();

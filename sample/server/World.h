@@ -119,7 +119,7 @@ public:
 
 private:
     template <class File>
-    void describe(File& file, std::int32_t version);
+    void describe(File& file);
     void bind(Save& save);
 
     Beginning beginning_;

@@ -73,6 +73,19 @@ TEST_F(Exchanges, TheCostMayBeOfTheSameKindAsAMaterial)
     EXPECT_EQ(player.GetExchangeCount(kOffer), 0) << "only limited offers are counted";
 }
 
+TEST_F(Exchanges, OfFourFixedThingsTakeThree)
+{
+    give({{kOre, 9}, {kStrap, 9}, {kPlate, 9}});
+    ST_ExchangeInfo_Client offer = anyTen();
+    offer.kind = 3;
+    offer.materialCount = 4;
+    const ST_Point things[] = {{POINT_ITEM, 1, kOre}, {POINT_ITEM, 2, kStrap}, {POINT_ITEM, 3, kPlate}};
+    std::copy(std::begin(things), std::end(things), offer.materials);
+    offer.materials[3] = {POINT_CRYSTAL, 500, 0};
+    EXPECT_EQ(exchange(offer, {std::begin(things), std::end(things)}), 1);
+    EXPECT_EQ(bag(), (std::map{std::pair{kSword, 1}, {kOre, 8}, {kStrap, 7}, {kPlate, 6}}));
+}
+
 TEST_F(Exchanges, RunWithinTheirTime)
 {
     const struct {

@@ -37,6 +37,8 @@ TEST_F(Restaurant, CooksWhatIsCompleteWithinPlacesAndTheDaysStamina)
     for (const int food : {1, 2, 3, 4})
         place(food);
     EXPECT_TRUE(bag().empty());
+    give({{kStrap, 2}});
+    EXPECT_FALSE(player.Use_Item_ForRestaurantFood(1, 0)) << "the place is filled";
     player.foodStamina = 60;
     EXPECT_TRUE(player.CookingStart_RestaurantFood(1));
     EXPECT_FALSE(player.CookingStart_RestaurantFood(1)) << "cooking already";

@@ -178,8 +178,8 @@ void ItemGuide::showList(const std::vector<ST_Point>& rows)
 {
     rows_ = rows;
     const int table = side_ == COSTS ? 610000 : 600000;
-    ui::refillTable(screen_.popupRoot(), {side_, table}, (rows_.size() + kInRow - 1) / kInRow,
-        [this](Node& row, int index) {
+    ui::refillTable(
+        screen_.popupRoot(), {side_, table}, (rows_.size() + kInRow - 1) / kInRow, [this](Node& row, int index) {
             for (int column = 0; column < kInRow; ++column) {
                 const std::size_t place = index * kInRow + column;
                 Node* box = ui::find(&row, {(column + 1) * 10000});
@@ -190,6 +190,7 @@ void ItemGuide::showList(const std::vector<ST_Point>& rows)
                 if (side_ == MISSING)
                     point.value = std::max<std::int64_t>(0, point.value - me().GetPointValue(point.type, point.param));
                 ui::showReward(box, point);
+                ui::setText(box, {ui::kText}, std::to_string(point.value));
             }
         });
 }
@@ -441,8 +442,7 @@ void ItemGuide::playComposed()
     showRecipe();
 
     float length = 0;
-    if (const auto spark =
-            effects().startEffect("e/gacha_spark0.xml", "gacha_spark0", length, false, false, gathering))
+    if (const auto spark = effects().startEffect("e/gacha_spark0.xml", "gacha_spark0", length, false, false, gathering))
         if (Node* box = ui::find(panel, {kItemBox})) {
             spark->setPosition(box->width() / 2, box->height() / 2);
             box->add(spark, 10);

@@ -4,6 +4,7 @@
 #include "data/DailyQuestInfoMgr.h"
 #include "data/VIPInfoMgr.h"
 #include "engine/base/Random.h"
+#include "game/system/social/GoalReward.h"
 #include "lib/CLocalTimer.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
@@ -22,7 +23,6 @@ constexpr int kGo = 2007003;
 constexpr int kBuyTicket = 2007005;
 constexpr int kExtendTicket = 2007006;
 constexpr int kClerk = 11000000;
-constexpr const char* kRewardPopup = "PopupRewardItem.xml";
 constexpr int kBannerPlace = 13;
 constexpr int kLastQuest = 21;
 
@@ -310,30 +310,9 @@ bool DailyQuestLayer::menuCallback(Node* sender)
     case 2000000:
         menuCallbackTableViewCell(sender);
         return true;
-    case ui::kPopupRoot:
-        if (!isTopPopup(kRewardPopup))
-            return false;
-        closeReward();
-        return true;
     default:
         return false;
     }
-}
-
-bool DailyQuestLayer::onBackKey_released()
-{
-    if (!isTopPopup(kRewardPopup))
-        return false;
-    closeReward();
-    return true;
-}
-
-void DailyQuestLayer::closeReward()
-{
-    constexpr int firstThanks = 17, thanks = 3;
-    popPopup(true);
-    reloadData();
-    say(firstThanks + engine::random31() % thanks);
 }
 
 void DailyQuestLayer::menuCallbackTableViewCell(Node* button)
@@ -413,11 +392,11 @@ void DailyQuestLayer::onRewarded()
     ST_Point first, second;
     if (!info || !me().DailyQuest_RewardReceive(type, rewardedVip, first, second))
         return hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    showRewardPopup(text::format("%s : %s", ui::words("ui.complete"), ui::localized(info->cstrDailyQuestTitle)).c_str(),
-        first, second);
-    if (level > 0 && me().purse.level > level)
-        showTeamRankUPEffect(static_cast<short>(level), static_cast<short>(me().purse.level));
-    _refreshRightTopNoty();
+    showGoalReward(*this, ui::localized(info->cstrDailyQuestTitle), first, second, level, [this] {
+        constexpr int firstThanks = 17, thanks = 3;
+        reloadData();
+        say(firstThanks + engine::random31() % thanks);
+    });
 }
 
 bool DailyQuestLayer::netwait_do_proper_action(std::uint16_t awaitedReply)

@@ -22,7 +22,6 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
-    bool onBackKey_released() override;
     void reloadData();
 
 private:
@@ -33,7 +32,6 @@ private:
     void receive(std::uint8_t type);
     void go(std::uint8_t type);
     void onRewarded();
-    void closeReward();
     void say(int line);
 
     std::vector<ST_DailyQuest_Display> quests_;

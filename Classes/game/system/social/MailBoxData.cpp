@@ -19,13 +19,10 @@ void closeText(char (&field)[N])
 template <class Mail>
 void put(std::vector<Mail>& list, const Mail& mail)
 {
-    const auto known = std::find_if(list.begin(), list.end(), [&](const Mail& each) { return each.id == mail.id; });
-    if (known != list.end())
-        *known = mail;
-    else
-        list.push_back(mail);
+    std::erase_if(list, [&](const Mail& each) { return each.id == mail.id; });
     const auto rank = [](const Mail& each) { return std::tuple(-std::int64_t{each.sendTime}, std::int64_t{each.id}); };
-    std::stable_sort(list.begin(), list.end(), [&](const Mail& a, const Mail& b) { return rank(a) < rank(b); });
+    const auto isBefore = [&](const Mail& a, const Mail& b) { return rank(a) < rank(b); };
+    list.insert(std::upper_bound(list.begin(), list.end(), mail, isBefore), mail);
 }
 
 void clean(ST_MailBoxGift& gift)

@@ -5,9 +5,11 @@
 #include "game/system/social/MailBoxLayer.h"
 #include "lib/CLocalTimer.h"
 #include "manager/LayoutManager.h"
+#include "net/RequestIds.h"
 #include "player/Player.h"
 
 #include <map>
+#include <set>
 #include <utility>
 
 namespace {
@@ -20,13 +22,13 @@ constexpr engine::Color3 kTooLate{255, 0, 0};
 
 // What the server was asked for, by whichever mail box was open then.
 struct Claim {
-    bool isOpen = false;
     bool isForAll = false;
-    std::time_t askedAt = 0;
     std::vector<ST_MailBoxGift> gifts;
+    std::set<std::int64_t> credited; // these, and all that had been taken before
 };
 Claim asked;
 std::vector<ST_Point> received; // by the last claim
+std::set<std::int64_t> credited; // after it, until the list has shown whether there is more
 
 bool isExpired(const ST_MailBoxGift& gift)
 {
@@ -203,17 +205,16 @@ void MailBoxLayer::claim(std::int64_t id)
     onPopup(ui::kPopupOk, [this, id] { take(id); });
 }
 
-// One at a time. When an answer stays out, the next one can't say whose it is: then the player's data comes anew.
 void MailBoxLayer::take(std::int64_t id)
 {
-    constexpr std::time_t patience = 5;
-    const std::time_t now = Player::getCurrentTimeT();
     if (isTooLate(id))
         return ui::toast(getView(), {100000}, ui::localized("ui.mail.gift.expiretime.err"));
-    if (asked.isOpen && now - asked.askedAt < patience)
+    if (!hub().canSend(request::ReceiveGift)) // the answer doesn't say whose it is
         return;
-    const auto gifts = asked.isOpen ? std::vector<ST_MailBoxGift>() : openGifts(id);
-    asked = {true, id == kAllGifts, now, gifts};
+    asked = {id == kAllGifts, openGifts(id), {}};
+    for (const auto* gifts : {&std::as_const(asked.gifts), &s_oDataMgr.receivedGifts()})
+        for (const ST_MailBoxGift& gift : *gifts)
+            asked.credited.insert(std::int64_t{gift.id});
     hub().ZYRPlayer_PACKET_REQ_MAILBOX_GIFT_RECEIVE(id);
 }
 
@@ -249,17 +250,26 @@ void MailBoxLayer::receiveItems(bool isGranted)
     received.clear();
     if (!player())
         return;
-    if (claim.isOpen && claim.gifts.empty()) { // refused as well, when the earlier one was granted
-        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-        return hub().ZYRPlayer_PACKET_REQ_MAILBOX_LIST();
-    }
-    if (!isGranted)
-        return;
+    if (!isGranted || claim.credited.empty()) // perhaps it was taken when nobody heard the answer
+        return hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    if (claim.isForAll)
+        s_oDataMgr.deleteAllGifts(); // those that came too late are gone as well
     for (const ST_MailBoxGift& gift : claim.gifts) {
         s_oDataMgr.deleteGiftById(gift.id);
         s_oDataMgr.pushReceivedGift(gift);
         grant(*player(), gift);
     }
-    if (claim.isForAll)
-        s_oDataMgr.deleteAllGifts(); // those that came too late are gone as well
+    credited = claim.credited;
+    hub().ZYRPlayer_PACKET_REQ_MAILBOX_LIST(); // with what the bags had no room for
+}
+
+// With all gifts the server also gives one that came after the list.
+void MailBoxLayer::checkGifts()
+{
+    const auto known = std::exchange(credited, {});
+    const auto& taken = s_oDataMgr.receivedGifts();
+    if (!known.empty() && std::any_of(taken.begin(), taken.end(), [&](const auto& gift) {
+            return !known.contains(std::int64_t{gift.id});
+        }))
+        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
 }

@@ -75,7 +75,10 @@ void MailBoxLayer::install()
     services.updateMessageList = updateMessageList;
     services.updateGiftList = updateGiftList;
     services.updateMailboxFriendsList = updateMailboxFriendsList;
-    services.finalizeMail = [] { s_oDataMgr.finalizeData(); };
+    services.finalizeMail = [] {
+        s_oDataMgr.finalizeData();
+        checkGifts();
+    };
     services.receiveGifts = receiveItems;
 }
 

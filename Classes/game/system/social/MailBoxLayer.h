@@ -14,6 +14,7 @@ public:
     static void updateGiftList(const PacketReader& body);
     static void updateMailboxFriendsList(const PacketReader& body);
     static void receiveItems(bool isGranted); // the server's answer to a claim
+    static void checkGifts(); // once the list is complete
 
     MailBoxLayer();
     void initData(const char* param) override; // "last": opens with the notices

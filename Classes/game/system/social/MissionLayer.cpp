@@ -8,6 +8,7 @@
 #include "engine/action/Actions.h"
 #include "engine/base/Random.h"
 #include "game/system/items/ItemSources.h"
+#include "game/system/social/GoalReward.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
 #include "manager/SoundManager.h"
@@ -29,7 +30,6 @@ constexpr int kHeroes = 6;
 constexpr int kLastType = 16;
 constexpr int kThanks = 17; // three lines of them
 
-constexpr const char* kRewardPopup = "PopupRewardItem.xml";
 constexpr const char* kCollectionPopup = "PopupCollection.xml";
 
 enum MissionType {
@@ -314,16 +314,16 @@ void MissionLayer::onMissionRewarded(bool isDone)
     const ST_Mission_Display mission = std::exchange(asked_, {});
     const int level = std::exchange(levelBefore_, 0);
     const ST_MissionInfo* info = missionInfo(mission);
-    if (!isDone || !info)
+    if (!info)
         return;
     const std::string title = ui::localized(info->cstrMissionTitle);
     ST_Point first, second;
-    if (!me().Mission_RewardReceive(mission.type, first, second))
+    if (!isDone || !me().Mission_RewardReceive(mission.type, first, second)) // only the server knows what there is
         return hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    showRewardPopup(text::format("%s : %s", ui::words("ui.complete"), title).c_str(), first, second);
-    if (level > 0 && me().purse.level > level)
-        showTeamRankUPEffect(static_cast<short>(level), static_cast<short>(me().purse.level));
-    _refreshRightTopNoty();
+    showGoalReward(*this, title, first, second, level, [this] {
+        reloadData(false);
+        say(kThanks + engine::random31() % 3);
+    });
 }
 
 // --- The collection
@@ -385,11 +385,14 @@ void MissionLayer::_showCollectionInfo(int type)
     for (int slot = 0; slot < kHeroes; ++slot)
         inPopup(kFirstHero + slot, [this, slot](Node*) { showSoulItemInfo(slot); });
     inPopup(ui::kPopupClose, [this](Node*) { closeCollection(); });
+    onPopupBack([this] { closeCollection(); });
 
     Node* root = popupRoot();
     const int percent = me().historicalArchive().GetPercentHistoricalArchive(type);
     ui::setMaskPicture(root, {10000, 8005}, text::format("Kelda/ko/image/mask/collection.title.%d", type));
     ui::setMaskPicture(root, {10000, 8002}, stepPicture(level));
+    ui::setPicture(root, {10000, 8003}, text::format("Kelda/image/mask/collection_step_%d_%d.png", level, level));
+    ui::show(root, {10000, 8003}, isFinished(type, level));
     ui::setBar(root, {10000, 8006}, percent, 100);
     ui::setText(root, {10000, 9001}, text::format("%d %%", percent));
     ui::setText(root, {10000, 9002}, ui::words("ui.collection.complete.percent"));
@@ -421,6 +424,7 @@ void MissionLayer::fillSteps(Node& steps, int type, int level)
         const bool isPassed = step < level;
         const bool isReached = step <= level;
         const bool isDone = isPassed || isFinished(type, step);
+        ui::setPicture(node, {8001}, picture("Kelda/image/mask/collection_step_%d_%d.png", step));
         ui::setPicture(node, {8002}, picture("Kelda/image/mask/collection_step_%d_%d_%d.png", step));
         ui::setPicture(node, {8003}, picture("Kelda/image/mask/collection_step_%d_%d_on.png", step));
         ui::setMaskPicture(node, {8000}, stepPicture(step));
@@ -428,6 +432,7 @@ void MissionLayer::fillSteps(Node& steps, int type, int level)
         ui::show(node, {8003}, isDone || (step == level && percent == 100));
         ui::show(node, {8004}, isDone);
         const bool hasJoint = !std::exchange(isFirst, false);
+        ui::show(node, {8001}, hasJoint && isReached);
         if (Node* joint = ui::find(&steps, {7999 + step}); joint && hasJoint) {
             joint->setVisible(isReached);
             joint->setColor(colors[std::min<std::size_t>(step, std::size(colors) - 1)]);
@@ -521,32 +526,9 @@ bool MissionLayer::menuCallback(Node* sender)
         else
             menuCallbackTableViewCell(sender);
         return true;
-    case ui::kPopupRoot:
-        if (!isTopPopup(kRewardPopup))
-            return false;
-        closeReward();
-        return true;
     default:
         return false;
     }
-}
-
-void MissionLayer::closeReward()
-{
-    popPopup(true);
-    reloadData(false);
-    say(kThanks + engine::random31() % 3);
-}
-
-bool MissionLayer::onBackKey_released()
-{
-    if (isTopPopup(kRewardPopup))
-        closeReward();
-    else if (isTopPopup(kCollectionPopup))
-        closeCollection();
-    else
-        return false;
-    return true;
 }
 
 void MissionLayer::updateDataOnTop(const Packet* packet)

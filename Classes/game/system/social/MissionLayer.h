@@ -24,7 +24,6 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
-    bool onBackKey_released() override;
     void reloadData(bool collection);
 
 private:
@@ -35,7 +34,6 @@ private:
     void fillMission(Node& row, const ST_Mission_Display& mission);
     void menuCallbackTableViewCell(Node* button);
     void onMissionRewarded(bool isDone);
-    void closeReward();
 
     void fillArchive(Node& row, int type);
     void fillHeroes(Node& boxes, const ST_HistoricalArchiveInfo& record, bool showsGrade);

@@ -1,10 +1,12 @@
 #include "game/system/social/RestaurantExchange.h"
 
 #include "GameContext.h"
+#include "data/ExchangeInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "engine/base/Random.h"
 #include "manager/EffectManager.h"
 #include "manager/LayoutManager.h"
+#include "net/RequestIds.h"
 #include "player/Player.h"
 #include "tutorial/HeroPresentation.h"
 #include "tutorial/NpcChatMgr.h"
@@ -31,7 +33,6 @@ constexpr int kKeeperHimself = 22007011;
 
 constexpr int kSoulStoneType = 9;
 constexpr int kInRow = 4;
-constexpr int kSentMaterials = 3; // of the fixed ones, whatever else an offer lists
 constexpr int kMostRewards = 5;
 
 Player& me()
@@ -78,7 +79,7 @@ const ST_Point* costOf(const ST_ExchangeInfo_Client& offer)
 
 std::span<const ST_Point> fixedMaterials(const ST_ExchangeInfo_Client& offer)
 {
-    return {offer.materials, std::min<std::size_t>(offer.materialCount, kSentMaterials)};
+    return {offer.materials, std::min<std::size_t>(offer.materialCount, kHandedMaterials)};
 }
 
 std::vector<ST_Point> rewardsOf(const ST_ExchangeInfo_Client& offer)
@@ -271,7 +272,7 @@ void RestaurantExchange::showFixedMaterials(Node& row, const ST_ExchangeInfo_Cli
     else
         ui::setPicture(reward, {8000}, "Kelda/image/mask/exchange_reward_box.png");
     const auto materials = fixedMaterials(offer);
-    for (int i = 0; i < kSentMaterials; ++i) {
+    for (int i = 0; i < kHandedMaterials; ++i) {
         Node* box = ui::find(&row, {(i + 1) * 10000});
         const ST_Point material = i < static_cast<int>(materials.size()) ? materials[i] : ST_Point{};
         ui::show(box, {}, material.type != POINT_NONE);
@@ -369,12 +370,13 @@ void RestaurantExchange::fillCandidates(bool fromTop)
     candidates_.clear();
     Chosen kept;
     for (const ST_Item& owned : std::span(me().items().GetItemList(), me().items().GetItemListCount())) {
-        const ST_ItemInfo* item = me().GetItemInfoMgr()->GetItemInfo(owned.itemId);
+        const int id = owned.itemId;
+        const ST_ItemInfo* item = me().GetItemInfoMgr()->GetItemInfo(id);
         if (!item || !fits(*item))
             continue;
-        candidates_.push_back(int{owned.itemId});
-        if (const auto old = choosing_.find(int{owned.itemId}); old != choosing_.end())
-            kept[owned.itemId] = std::min(int{old->second}, int{owned.count});
+        candidates_.push_back(id);
+        if (const auto old = choosing_.find(id); old != choosing_.end())
+            kept[id] = std::min(old->second, int{owned.count});
     }
     choosing_ = std::move(kept);
     (fromTop ? ui::fillTable : ui::refillTable)(
@@ -450,7 +452,7 @@ void RestaurantExchange::showRestaurantExchangeConsumePopup()
         return;
     std::vector<ST_Point> goes;
     if (isChoice(*offer)) {
-        for (const auto& [item, count] : chosen_[offer->id])
+        for (const auto& [item, count] : chosen_[selected_])
             if (count > 0)
                 goes.push_back({POINT_ITEM, count, item});
     } else {
@@ -466,13 +468,13 @@ void RestaurantExchange::showRestaurantExchangeConsumePopup()
 void RestaurantExchange::exchange()
 {
     const ST_ExchangeInfo_Client* offer = selected();
-    if (!offer || !isReady(*offer))
+    if (!offer || !isReady(*offer) || !AbsLayer::hub().canSend(request::ExchangeEnd)) // one at a time
         return;
     auto& materials = me().selections.exchangeMaterials;
     AbsLayer::hub().ZYRPlayer_PACKET_REQ_RESTAURANT_EXCHANGE_BEGIN(offer->id);
     materials.clear();
     if (isChoice(*offer)) {
-        for (const auto& [item, count] : chosen_[offer->id])
+        for (const auto& [item, count] : chosen_[selected_])
             if (count > 0)
                 materials.push_back({POINT_ITEM, count, item});
     } else {

@@ -224,6 +224,7 @@ void RestaurantLayer::updateDataOnTop(const Packet* packet)
         if (!isDone)
             return;
         showUseItemForFoodEffect();
+        refreshUse();
         updateRestaurantMakeFoodPopup();
         return updateRestaurantChefPopup(false);
     case reply::FoodCookingBegun:
@@ -548,14 +549,9 @@ void RestaurantLayer::showItemInfoPopup(int slot)
     const int item = food()->siNeedItemUniqueNumber[slot];
     if (item <= 0)
         return;
-    int states[kIngredients] = {};
-    player()->Get_RestaurantFood_UsedItemState(food_, states);
-    Node* root = guide_.open(ItemGuide::ITEM);
+    guide_.open(ItemGuide::ITEM);
     guide_.showItem(item, 0, food()->ssNeedItemCount[slot]);
-    const bool isPlaced = states[slot] == PLACED;
-    ui::show(root, {ItemGuide::ITEM, 22007005}, isPlaced);
-    ui::show(root, {ItemGuide::ITEM, kUse}, !isPlaced);
-    ui::enable(root, {ItemGuide::ITEM, kUse}, states[slot] == OWNED && !isCooking(food_));
+    refreshUse();
     inPopup(kUse, [this](Node*) {
         if (guide_.isReplaying())
             return;
@@ -563,6 +559,19 @@ void RestaurantLayer::showItemInfoPopup(int slot)
         hub().ZYRPlayer_PACKET_REQ_RESTAURANT_FOOD_ITEM_ADD(food_, static_cast<std::uint8_t>(slot_));
     });
     guide_.follow(item);
+}
+
+// Whether the ingredient that is looked at can be put in.
+void RestaurantLayer::refreshUse()
+{
+    if (!isTopPopup(ItemGuide::kPopup) || !food() || guide_.itemShown() <= 0)
+        return;
+    int states[kIngredients] = {};
+    player()->Get_RestaurantFood_UsedItemState(food_, states);
+    const bool isPlaced = states[slot_] == PLACED;
+    ui::show(popupRoot(), {ItemGuide::ITEM, 22007005}, isPlaced);
+    ui::show(popupRoot(), {ItemGuide::ITEM, kUse}, !isPlaced);
+    ui::enable(popupRoot(), {ItemGuide::ITEM, kUse}, states[slot_] == OWNED && !isCooking(food_));
 }
 
 // The open item popup after a change: the one ingredient, or the list of what is missing, which begins to cook by
@@ -573,9 +582,7 @@ void RestaurantLayer::refreshIngredient()
         return;
     if (guide_.itemShown() > 0) {
         guide_.showCount();
-        ui::enable(popupRoot(), {ItemGuide::ITEM, kUse},
-            player()->GetItemCount(guide_.itemShown()) >= food()->ssNeedItemCount[slot_] && !isCooking(food_));
-        return;
+        return refreshUse();
     }
     const Node* list = ui::find(popupRoot(), {ItemGuide::MISSING});
     if (!list || !list->visible())

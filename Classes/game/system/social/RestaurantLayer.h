@@ -55,6 +55,7 @@ private:
     void updateRestaurantMakeFoodPopup();
     void fillPlace(Node& place, int slot);
     void showItemInfoPopup(int slot);
+    void refreshUse();
     void refreshIngredient();
     void showUseItemForFoodEffect();
     void makeFood();

@@ -213,6 +213,8 @@ void SystemLayer::updateDataOnTop(const Packet* packet)
     switch (packet->id) {
     case reply::SecretShopOpened:
         return _refreshUI();
+    case reply::DayBegan:
+        return _refreshRightTopNoty();
     case reply::BeginnerRewarded:
     case reply::SpecialBonusRewarded:
         return onSevenDaysReward(*packet);
