@@ -73,12 +73,12 @@ bool skillPointsCharged(const Reply&, Player& player)
 
 bool soulStonesDivided(const Reply& reply, Player& player)
 {
-    const int divideType = reply.u8(4);
+    const std::vector<ST_Item>& stones = player.selections.soulStones;
     SoulStoneDivision division;
-    player.CanDivideSoulStone(divideType, division); // for the price; what comes out of it was drawn by the server
-    division.results = reply.at<std::array<ST_Item, 5>>(6);
-    return player.canPay(mergeItems(player.selections.soulStones)) && player.DivideSoulStone(divideType, division)
-        && player.DivideSoulStoneRemoveItem();
+    if (!player.priceOfDivision(reply.u8(4), stones, division))
+        return false;
+    division.results = reply.at<std::array<ST_Item, 5>>(6); // drawn by the server
+    return player.canPay(mergeItems(stones)) && player.DivideSoulStone(division) && player.DivideSoulStoneRemoveItem();
 }
 
 bool weaponUpgraded(const Reply& reply, Player& player)

@@ -362,8 +362,10 @@ public:
     bool Get_Character_EquipItem_Reinforcement_Info_VIP(int id, int slot, int& missingExp, int& crystals) const;
     bool Character_EquipItem_Reinforcement_VIP(int id, int slot, int& missingExp, int& crystals);
 
+    // Fills money and crystals; false when something else is among the stones.
+    bool priceOfDivision(int divideType, std::span<const ST_Item> soulStones, SoulStoneDivision& out) const;
     int CanDivideSoulStone(int divideType, SoulStoneDivision& out) const; // 2 too little money or crystals
-    bool DivideSoulStone(int divideType, const SoulStoneDivision& division);
+    bool DivideSoulStone(const SoulStoneDivision& division);
     bool DivideSoulStoneRemoveItem();
     bool DivideSoulStoneRemoveItem(std::span<const ST_Item> stacks);
     int CanChangeSoulStone(int soulStone, int count) const; // 2 too few universal stones, 3 no room
@@ -670,6 +672,7 @@ private:
     const ST_ItemInfo* findItemInfo(int id) const;
     void addEquipExp(int id, int slot, int exp); // counts as one reinforcement
     const ST_SoulStoneDivideInfo* findDivideRule(int divideType, int soulStone) const;
+    bool hasRoomFor(const SoulStoneDivision& division) const;
     const ST_VIPInfo* vipInfo(int level) const;
     bool isNewPurchaseGroup(int group) const;
     void addVipPoints(int points, bool& isVipRaised);

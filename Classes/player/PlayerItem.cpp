@@ -93,7 +93,8 @@ bool Player::Get_Item_ReinforcementGageExp(int id, int exp, EquipReinforcement& 
 
 static bool canGainStars(const ItemInfoMgr& items, const ST_ItemInfo* info)
 {
-    return info && info->ucRank != 0 && info->ucMaxReinforcementRank != 0 && items.GetItemReinforcementList(info->ucRank);
+    return info && info->ucRank != 0 && info->ucMaxReinforcementRank != 0
+        && items.GetItemReinforcementList(info->ucRank);
 }
 
 bool Player::Get_Character_EquipItem_Reinforcement_Info(int id, int slot, EquipReinforcement& out) const
@@ -186,47 +187,58 @@ const ST_SoulStoneDivideInfo* Player::findDivideRule(int divideType, int soulSto
         : nullptr;
 }
 
+bool Player::priceOfDivision(int divideType, std::span<const ST_Item> soulStones, SoulStoneDivision& out) const
+{
+    std::int64_t money = 0;
+    std::int64_t crystals = 0;
+    for (const ST_Item& stack : soulStones) {
+        const ST_SoulStoneDivideInfo* rule = findDivideRule(divideType, stack.itemId);
+        if (!rule)
+            return false;
+        money += std::int64_t{rule->siDivideCostGold} * stack.count;
+        if (divideType == kDivideForCrystals)
+            crystals += std::int64_t{rule->ssDivideCostCrystal} * stack.count;
+    }
+    out.money = clampToInt(money);
+    out.crystals = clampToInt(crystals);
+    return true;
+}
+
+// Together: two new kinds don't fit where there is room for one.
+bool Player::hasRoomFor(const SoulStoneDivision& division) const
+{
+    int newKinds = 0;
+    for (const ST_Item& result : division.results) {
+        if (!canGrant(POINT_ITEM, result.count, result.itemId))
+            return false;
+        newKinds += result.count > 0 && !items_.GetItem(result.itemId);
+    }
+    return items_.GetItemListCount() + newKinds <= ItemMgr::kMaxStacks;
+}
+
 int Player::CanDivideSoulStone(int divideType, SoulStoneDivision& out) const
 {
     enum { REFUSED, OK, PRICE_MISSING };
 
     out = {};
     const ItemPlan stones = mergeItems(selections.soulStones);
-    if (!canPay(stones))
+    if (!canPay(stones) || !priceOfDivision(divideType, selections.soulStones, out))
         return REFUSED;
-    std::int64_t money = 0;
-    std::int64_t crystals = 0;
-    for (const auto& [stone, count] : stones) {
-        const ST_SoulStoneDivideInfo* rule = findDivideRule(divideType, stone);
-        if (!rule)
-            return REFUSED;
+    for (const auto& [stone, count] : stones)
         for (int unit = 0; unit < count; ++unit) {
-            const int rank = rollMaterialRank(*rule, lrand48() % 1000);
+            const int rank = rollMaterialRank(*findDivideRule(divideType, stone), lrand48() % 1000);
             if (!addResult(out.results[rank],
                     GetItemInfoMgr()->GetWeaponUpgradeItemUniqueNumber(static_cast<std::uint8_t>(rank))))
                 return REFUSED;
         }
-        money += std::int64_t{rule->siDivideCostGold} * count;
-        crystals += std::int64_t{rule->ssDivideCostCrystal} * count;
-    }
-    out.money = clampToInt(money);
-    out.crystals = clampToInt(crystals);
-
-    for (const ST_Item& result : out.results)
-        if (!canGrant(POINT_ITEM, result.count, result.itemId))
-            return REFUSED;
-    if (!canPay(POINT_GAME_MONEY, out.money)
-        || (divideType == kDivideForCrystals && !canPay(POINT_CRYSTAL, out.crystals)))
-        return PRICE_MISSING;
-    return OK;
+    if (!hasRoomFor(out))
+        return REFUSED;
+    return canPay(POINT_GAME_MONEY, out.money) && canPay(POINT_CRYSTAL, out.crystals) ? OK : PRICE_MISSING;
 }
 
-bool Player::DivideSoulStone(int divideType, const SoulStoneDivision& division)
+bool Player::DivideSoulStone(const SoulStoneDivision& division)
 {
-    const int crystals = divideType == kDivideForCrystals ? division.crystals : 0;
-    const bool fits = std::all_of(division.results.begin(), division.results.end(),
-        [&](const ST_Item& result) { return canGrant(POINT_ITEM, result.count, result.itemId); });
-    if (!fits || !canPay(POINT_GAME_MONEY, division.money) || !pay(POINT_CRYSTAL, crystals))
+    if (!hasRoomFor(division) || !canPay(POINT_GAME_MONEY, division.money) || !pay(POINT_CRYSTAL, division.crystals))
         return false;
     pay(POINT_GAME_MONEY, division.money);
     return std::all_of(division.results.begin(), division.results.end(),

@@ -173,7 +173,7 @@ void endDivision(const Request& r)
     SoulStoneDivision division;
     const int code = r.player.CanDivideSoulStone(kind, division);
     if (code == 1)
-        r.player.DivideSoulStone(kind, division) && r.player.DivideSoulStoneRemoveItem();
+        r.player.DivideSoulStone(division) && r.player.DivideSoulStoneRemoveItem();
     r.player.selections.soulStones.clear();
     r.reply(r.result(code).u8(kind).u8(0).put(division.results));
 }

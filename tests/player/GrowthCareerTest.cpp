@@ -195,7 +195,7 @@ protected:
             deal.money -= division.money;
             for (const ST_Item& result : division.results)
                 deal.give({POINT_ITEM, result.count, result.itemId});
-            return player.DivideSoulStoneRemoveItem() && player.DivideSoulStone(0, division);
+            return player.DivideSoulStoneRemoveItem() && player.DivideSoulStone(division);
         }
         default:
             deal.take({{player.items().GetChangeableSoulStoneUniqueNumber(), count}});

@@ -250,7 +250,7 @@ TEST_F(ItemRules, SoulStonesBreakIntoOneMaterialEach)
     EXPECT_EQ(int{division.results[2].count}, 10);
     EXPECT_EQ(division.money, 100);
 
-    EXPECT_TRUE(player.DivideSoulStone(1, division));
+    EXPECT_TRUE(player.DivideSoulStone(division));
     EXPECT_TRUE(player.DivideSoulStoneRemoveItem());
     EXPECT_EQ(bag(), (std::map<int, int>{{kPowernite + 2, 10}, {kOre, 5}}));
     EXPECT_EQ(player.purse.crystals, 0);

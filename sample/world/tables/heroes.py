@@ -85,6 +85,14 @@ WEAPON_OPTIONS = {
 }
 OPTION_POWER = (6, 6, 6, 0.3, 1.5, 1.5, 4, 4, 4, 4, 4, 4, 4, 0.2, 0.5, 3, 4, 4, 30, 30, 30, 40, 40, 25, 25)
 
+# Melting a soul stone: great fire, stone of a rare hero, gold, crystals, chances of the five ranks of Powernite
+MELTING = (
+    (0, 0, 5000, 0, (600, 280, 100, 18, 2)),
+    (0, 1, 10000, 0, (300, 350, 250, 85, 15)),
+    (1, 0, 50000, 0, (200, 350, 300, 120, 30)),
+    (1, 1, 0, 200, (50, 250, 400, 220, 80)),
+)
+
 
 def collectable():
     heroes = lists.read(
@@ -382,14 +390,13 @@ def files(texts):
         "soulstoneDivideInfo.xml": table(
             (
                 {
-                    "ucDivideType": many,
-                    "ucPremium": premium,
-                    "siDivideCostGold": 0 if premium else 5000 * (1 + 9 * many),
-                    "ssDivideCostCrystal": 20 * (1 + 9 * many) if premium else 0,
+                    "ucDivideType": great,
+                    "ucPremium": rare,
+                    "siDivideCostGold": gold,
+                    "ssDivideCostCrystal": crystals,
                     **numbered("ssProbabilityRank", chances, 0),
                 }
-                for many in (0, 1)
-                for premium, chances in ((0, (600, 280, 100, 18, 2)), (1, (300, 350, 250, 85, 15)))
+                for great, rare, gold, crystals, chances in MELTING
             ),
             "SOULSTONEDIVIDEINFO",
         ),

@@ -1,7 +1,7 @@
 // Soul stones that nobody needs are melted into the stones that weapons grow by: in the small fire, or for crystals in
 // the great one.
 #include "GameContext.h"
-#include "data/SoulStoneDivideInfoMgr.h"
+#include "data/ItemInfoMgr.h"
 #include "engine/armature/Armature.h"
 #include "game/system/items/ForgeLayer.h"
 #include "manager/SoundManager.h"
@@ -25,11 +25,6 @@ Player& me()
 {
     return *AbsLayer::player();
 }
-
-struct Price {
-    std::int64_t gold = 0;
-    std::int64_t crystals = 0;
-};
 
 class ForgeDivide : public ForgeMode {
 public:
@@ -58,9 +53,9 @@ public:
     void selectionChanged() override
     {
         for (const int fire : {0, 1}) {
-            const Price price = priceOf(fire, forge.selectedCount());
+            const SoulStoneDivision price = priceOf(fire);
             Node* costs = ui::find(panel(), {(fire + 5) * 10000});
-            write(costs, 9000, price.gold, me().purse.gameMoney);
+            write(costs, 9000, price.money, me().purse.gameMoney);
             write(costs, 9001, price.crystals, me().purse.crystals);
         }
     }
@@ -68,7 +63,7 @@ public:
     bool mayAdd() override
     {
         const int count = forge.selectedCount();
-        if (!ForgeLayer::canPay(priceOf(0, count).gold, me().purse.gameMoney)) {
+        if (!ForgeLayer::canPay(priceOf(0).money, me().purse.gameMoney)) {
             forge.makeGoChargeGamemoneyPopup();
             return false;
         }
@@ -124,13 +119,12 @@ private:
         return me().GetItemInfoMgr()->GetWeaponUpgradeItemUniqueNumber(static_cast<std::uint8_t>(rank));
     }
 
-    static Price priceOf(int fire, int count)
+    // Of all that is selected; what comes out of it is the server's to tell.
+    SoulStoneDivision priceOf(int fire) const
     {
-        const auto* table = me().GetSoulStoneDivideInfoMgr();
-        const auto* rule = table ? table->GetSoulStoneDivideInfo(static_cast<std::uint8_t>(fire), 0) : nullptr;
-        return rule
-            ? Price{std::int64_t{count} * rule->siDivideCostGold, std::int64_t{count} * rule->ssDivideCostCrystal}
-            : Price{};
+        SoulStoneDivision price;
+        me().priceOfDivision(fire, selected(), price);
+        return price;
     }
 
     static void write(Node* costs, int label, std::int64_t amount, std::int64_t owned)
@@ -141,11 +135,10 @@ private:
 
     bool mayDivide(int fire)
     {
-        const int count = forge.selectedCount();
-        const Price price = priceOf(fire, count);
-        if (count == 0)
+        const SoulStoneDivision price = priceOf(fire);
+        if (selected().empty())
             forge.toast(ui::words("ui.forge.divide.err"));
-        else if (!ForgeLayer::canPay(price.gold, me().purse.gameMoney))
+        else if (!ForgeLayer::canPay(price.money, me().purse.gameMoney))
             forge.makeGoChargeGamemoneyPopup();
         else if (!ForgeLayer::canPay(price.crystals, me().purse.crystals))
             forge.makeGoChargeCrystalPopup();
