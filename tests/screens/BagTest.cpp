@@ -3,6 +3,7 @@
 #include "data/ItemInfoMgr.h"
 #include "manager/EffectManager.h"
 #include "net/ReplyIds.h"
+#include "screens/ItemKit.h"
 #include "screens/LiveKit.h"
 
 namespace {
@@ -32,31 +33,7 @@ enum Button {
 
 }
 
-class BagTest : public ScreenKit {
-protected:
-    BagTest()
-    {
-        enterWorld();
-        signIn(77, 88);
-        me().purse.level = 60;
-    }
-    Player& me() { return *hub->GetPlayer(); }
-    void own(int item, int count) { me().grant(POINT_ITEM, count, item); }
-    Node* slot(int index)
-    {
-        auto* table = ui::find<engine::TableView>(layer().getView(), {10000, 10000, 500000});
-        engine::TableCell* row = table->cell(index / 4);
-        return row ? ui::find(ui::rowContent(row), {(index % 4 + 1) * 10000}) : nullptr;
-    }
-    std::string counts() // as listed
-    {
-        std::string text;
-        for (int i = 0; slot(i); ++i)
-            if (slot(i)->visible())
-                text += ui::textAt(slot(i), {9000}) + " ";
-        return text;
-    }
-};
+class BagTest : public ItemKit { };
 
 TEST_F(BagTest, EachTabHasItsKinds)
 {
@@ -89,7 +66,7 @@ TEST_F(BagTest, SellsNoMoreThanThePurseHolds)
     const int price = itemInfoOf(kCopperSword)->slSellMoney;
     for (const Case& c : {
              Case{"room for three", 3 * price + 1, 3, "47 "},
-             Case{"no room", price - 1, 0, ""},
+             Case{"no room", price - 1, 1, ""},
          }) {
         SCOPED_TRACE(c.name);
         me().purse.gameMoney = 99999999 - c.room;
@@ -98,7 +75,7 @@ TEST_F(BagTest, SellsNoMoreThanThePurseHolds)
         press(Sell);
         press(Most);
         press(Plus);
-        EXPECT_EQ(textAt({9002}), text::format("%d/%d", std::max(c.most, 1), c.most));
+        EXPECT_EQ(textAt({9002}), text::format("%d/%d", c.most, c.most));
         press(Ok);
         EXPECT_EQ(sentIds(), c.sent);
         tell(reply::ItemSold, PacketWriter().i32(0));

@@ -1,7 +1,7 @@
 #include "game/system/heroes/PieceLayer.h"
 
 #include "net/ReplyIds.h"
-#include "ui/ScreenKit.h"
+#include "screens/ItemKit.h"
 
 namespace {
 
@@ -14,30 +14,7 @@ constexpr int kCompose = 4007003;
 
 }
 
-class PieceTest : public ScreenKit {
-protected:
-    PieceTest()
-    {
-        enterWorld();
-        me().purse.gameMoney = 1000000;
-    }
-    Player& me() { return *hub->GetPlayer(); }
-    void own(int item, int count) { me().grant(POINT_ITEM, count, item); }
-    Node* slot(int index)
-    {
-        auto* table = ui::find<engine::TableView>(layer().getView(), {10000, 10000, 500000});
-        engine::TableCell* row = table->cell(index / 4);
-        return row ? ui::find(ui::rowContent(row), {(index % 4 + 1) * 10000}) : nullptr;
-    }
-    std::string counts() // as listed
-    {
-        std::string text;
-        for (int i = 0; slot(i); ++i)
-            if (slot(i)->visible())
-                text += ui::textAt(slot(i), {9000}) + " ";
-        return text;
-    }
-};
+class PieceTest : public ItemKit { };
 
 TEST_F(PieceTest, ListsWhatIsReadyFirst)
 {

@@ -8,137 +8,47 @@
 
 namespace {
 
-constexpr int kInRow = 4;
-constexpr int kFirstTab = 2007002; // all pieces, then each kind
-constexpr int kTabs = 3;
-constexpr int kFirstSlot = 3007002;
 constexpr int kSell = 4007002;
 constexpr int kCompose = 4007003;
 
-bool isListed(const ST_ItemInfo& item, int tab)
-{
-    const bool isPiece = item.ucType == ITEM_PIECE;
-    const bool isHighPiece = item.ucType == ITEM_HIGH_PIECE;
-    return (isPiece && tab != 2) || (isHighPiece && tab != 1);
-}
+constexpr unsigned kTabs[] = {ItemShelf::kinds({ITEM_PIECE, ITEM_HIGH_PIECE}), ItemShelf::kinds({ITEM_PIECE}),
+    ItemShelf::kinds({ITEM_HIGH_PIECE})};
 
-bool isEnough(const ST_Item& stack, const ST_ItemInfo& item)
+void describePiece(engine::Node& panel, const ST_ItemInfo& item)
 {
-    return stack.count >= item.ucNeedCount;
-}
-
-// What is ready to be put together comes first.
-std::vector<int> piecesOf(const Player& player, int tab)
-{
-    std::vector<int> ready;
-    std::vector<int> others;
-    for (int i = 0; i < player.items().GetItemListCount(); ++i) {
-        const ST_Item& stack = player.items().GetItemList()[i];
-        const ST_ItemInfo* item = player.GetItemInfoMgr()->GetItemInfo(stack.itemId);
-        if (item && isListed(*item, tab))
-            (isEnough(stack, *item) ? ready : others).push_back(int{stack.itemId});
-    }
-    ready.insert(ready.end(), others.begin(), others.end());
-    return ready;
+    const int count = AbsLayer::player()->GetItemCount(item.slItemUniqueNumber);
+    ui::setText(&panel, {9001}, text::format("%d / %d", count, item.ucNeedCount));
+    ui::setNumber(&panel, {9002}, item.slSellMoney);
 }
 
 }
 
 PieceLayer::PieceLayer()
-    : trade_(*this, [this] { reloadData(); })
+    : pieces_(*this, kTabs, describePiece)
+    , trade_(*this, [this] { reloadData(); })
 {
-}
-
-void PieceLayer::initData(const char*)
-{
-    if (!player() || !player()->GetItemInfoMgr())
-        return;
-    pieces_ = piecesOf(*player(), tab_);
-    if (player()->GetItemCount(selected_) == 0)
-        selected_ = 0;
 }
 
 void PieceLayer::initMenu(Sprite* view, Sprite* menu, Sprite*)
 {
     buildScreen(view, menu, "PieceUITest.xml");
-    ui::chooseTab(view, {10000}, kFirstTab, kTabs, tab_);
-    showPieces(true);
-    showSelectedItem();
+    pieces_.open();
 }
 
 void PieceLayer::reloadData()
 {
     updateTopMenuData(nullptr);
-    initData(nullptr);
-    showPieces(false);
-    showSelectedItem();
-}
-
-void PieceLayer::showPieces(bool fromTop)
-{
-    ui::show(getView(), {10000, 9000}, pieces_.empty());
-    const auto fill = fromTop ? ui::fillTable : ui::refillTable;
-    fill(getView(), {10000, 10000, 500000}, (pieces_.size() + kInRow - 1) / kInRow,
-        [this](Node& row, int index) { fillRow(row, index); });
-}
-
-void PieceLayer::fillRow(Node& row, int index)
-{
-    for (int place = 0; place < kInRow; ++place) {
-        const std::size_t at = static_cast<std::size_t>(index * kInRow + place);
-        Node* slot = ui::find(&row, {(place + 1) * 10000});
-        const ST_ItemInfo* item = at < pieces_.size() ? itemInfoOf(pieces_[at]) : nullptr;
-        ui::show(slot, {}, item);
-        if (!item)
-            continue;
-        const int count = player()->GetItemCount(pieces_[at]);
-        ui::showItem(slot, pieces_[at]);
-        ui::setText(slot, {9000}, std::to_string(count));
-        ui::show(slot, {8003}, count >= item->ucNeedCount);
-    }
-}
-
-void PieceLayer::showSelectedItem()
-{
-    Node* panel = ui::find(getView(), {20000});
-    const ST_ItemInfo* item = itemInfoOf(selected_);
-    ui::show(panel, {}, item);
-    if (!item)
-        return;
-    const int count = player()->GetItemCount(selected_);
-    ui::setText(panel, {9000}, std::to_string(count));
-    ui::setText(panel, {9001}, text::format("%d / %d", count, item->ucNeedCount));
-    ui::setNumber(panel, {9002}, item->slSellMoney);
-    ui::showItem(ui::find(panel, {10000}), selected_);
-    ui::setText(panel, {10000, 9000}, ui::itemName(selected_));
-    std::string stats;
-    std::string description;
-    makeItemStatString(selected_, stats, description);
-    ui::setText(panel, {20000, 9000}, stats);
-    ui::setText(panel, {20000, 9001}, description);
+    pieces_.refresh();
 }
 
 bool PieceLayer::menuCallback(Node* sender)
 {
-    const int tag = sender->tag();
-    if (tag >= kFirstTab && tag < kFirstTab + kTabs) {
-        tab_ = tag - kFirstTab;
-        ui::chooseTab(getView(), {10000}, kFirstTab, kTabs, tab_);
-        initData(nullptr);
-        showPieces(true);
+    if (pieces_.press(*sender))
         return true;
-    }
-    if (tag >= kFirstSlot && tag < kFirstSlot + kInRow) {
-        const int at = ui::rowOf(sender) * kInRow + tag - kFirstSlot;
-        if (at >= 0 && at < static_cast<int>(pieces_.size()))
-            selected_ = pieces_[static_cast<std::size_t>(at)];
-        showSelectedItem();
-        return true;
-    }
-    if (tag == kSell)
-        return trade_.offerSale("PieceSellPopup.xml", selected_), true;
-    if (tag == kCompose)
-        return trade_.offerComposition(selected_), true;
+    if (sender->tag() == kSell)
+        return trade_.offerSale("PieceSellPopup.xml", pieces_.selected()), true;
+    if (sender->tag() == kCompose)
+        return trade_.offerComposition(pieces_.selected()), true;
     return false;
 }
 

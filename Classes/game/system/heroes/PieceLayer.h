@@ -2,14 +2,12 @@
 #pragma once
 
 #include "AbsScene.h"
+#include "game/system/items/ItemShelf.h"
 #include "game/system/items/ItemTrade.h"
-
-#include <vector>
 
 class PieceLayer : public AbsLayer {
 public:
     PieceLayer();
-    void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
@@ -17,13 +15,8 @@ public:
 
 private:
     void reloadData();
-    void showPieces(bool fromTop);
-    void fillRow(Node& row, int index);
-    void showSelectedItem();
 
-    std::vector<int> pieces_; // item ids of the open tab
-    int tab_ = 0;
-    int selected_ = 0; // an item id; 0: none
+    ItemShelf pieces_;
     ItemTrade trade_;
 };
 

@@ -5,6 +5,7 @@
 #include "AbsScene.h"
 #include "data/Records.h"
 #include "game/system/heroes/HeroTrainingPopup.h"
+#include "game/system/items/ItemShelf.h"
 #include "game/system/items/ItemTrade.h"
 #include "game/system/items/RewardReveal.h"
 #include "game/system/items/SoulStoneChange.h"
@@ -16,7 +17,6 @@ public:
     // --- EquipmentLayer.cpp: the list, the chosen item and what is done with it
 
     EquipmentLayer();
-    void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
@@ -26,10 +26,7 @@ public:
 
 private:
     void reloadData();
-    void showItems(bool fromTop);
-    void fillRow(Node& row, int index);
-    void showSelectedItem();
-    void markOpenTab();
+    static void describe(Node& panel, const ST_ItemInfo& item);
 
     // --- EquipmentLayerDetail.cpp: what an item is good for and where it is found
 
@@ -50,9 +47,7 @@ private:
     void fillStoneHero(Node& row, int index, int column);
     void showStoneHeroes(bool fromTop);
 
-    std::vector<int> items_; // of the open tab
-    int tab_ = 0;
-    int selected_ = 0; // an item id; 0: none
+    ItemShelf items_;
     ItemTrade trade_;
 
     ST_Item boxes_; // being opened

@@ -20,11 +20,11 @@ constexpr int kLeast = 22007006;
 
 void EquipmentLayer::showUseRandomBoxPopup()
 {
-    boxes_ = {selected_, 1};
+    boxes_ = {items_.selected(), 1};
     pushPopup(kPopup, true);
-    ui::showItem(ui::find(popupRoot(), {20000}), selected_);
-    ui::setText(popupRoot(), {20000, 9000}, ui::itemName(selected_));
-    ui::setText(popupRoot(), {9000}, std::to_string(player()->GetItemCount(selected_)));
+    ui::showItem(ui::find(popupRoot(), {20000}), items_.selected());
+    ui::setText(popupRoot(), {20000, 9000}, ui::itemName(items_.selected()));
+    ui::setText(popupRoot(), {9000}, std::to_string(player()->GetItemCount(items_.selected())));
     if (auto* box = ui::find<engine::EditBox>(popupRoot(), {kCount}))
         box->setDelegate(this);
     chooseBoxes(1);

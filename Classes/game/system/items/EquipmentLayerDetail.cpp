@@ -19,15 +19,16 @@ struct DetailRow {
     int first = 0;
     int count = 0;
     Fill fill = {};
-    bool isNothing = false; // tells so
+    std::string note = {}; // in place of entries
 };
 
 // Its header stands even over nothing.
-void addSection(std::vector<DetailRow>& rows, const char* header, int count, const Fill& fill)
+void addSection(std::vector<DetailRow>& rows, const char* header, int count, const Fill& fill,
+    const std::string& nothing = ui::words("ui.bag.nothing"))
 {
     rows.push_back({header});
     if (count == 0)
-        rows.push_back({.isNothing = true});
+        rows.push_back({.note = nothing});
     for (int first = 0; first < count; first += kInRow)
         rows.push_back({nullptr, first, count, fill});
 }
@@ -35,7 +36,8 @@ void addSection(std::vector<DetailRow>& rows, const char* header, int count, con
 void fillDetail(engine::Node& row, const DetailRow& content)
 {
     ui::show(&row, {30000}, content.header);
-    ui::show(&row, {9000}, content.isNothing);
+    ui::show(&row, {9000}, !content.note.empty());
+    ui::setText(&row, {9000}, content.note);
     if (content.header)
         ui::setMaskPicture(&row, {30000, 8000}, text::format("Kelda/ko/image/mask/%s", content.header));
     for (int column = 0; column < kInRow; ++column) {
@@ -75,11 +77,16 @@ void fillWearer(engine::Node& slot, int code)
 
 void EquipmentLayer::showDetailInfoPopup()
 {
-    const int id = selected_;
+    const int id = items_.selected();
     const ItemInfoMgr& items = *player()->GetItemInfoMgr();
     const CharacterInfoMgr& heroes = *player()->GetCharacterInfoMgr();
     const CMapInfoMgr& maps = *player()->GetMapInfoMgr();
     const int kind = itemInfoOf(id)->ucType;
+    const ST_CharacterInfo* hero =
+        kind == ITEM_SOUL_STONE ? heroes.GetCharacterInfo(itemInfoOf(id)->slItemImageUniqueNumber) : nullptr;
+    std::string nowhere = hero ? soulStoneSource(*hero) : "";
+    if (nowhere.empty())
+        nowhere = ui::words("ui.bag.nothing");
     std::vector<DetailRow> rows;
     if (kind == 1 || kind == 2 || kind == 4)
         addSection(rows, "txt_enable_evolution", items.GetItemTargetItemSize(id),
@@ -87,10 +94,13 @@ void EquipmentLayer::showDetailInfoPopup()
     if (kind == 1 || kind == 2)
         addSection(rows, "txt_enable_equiphero", heroes.GetEquipItemTargetCharacterSize(id),
             [&heroes, id](Node& slot, int i) { fillWearer(slot, heroes.GetEquipItemTargetCharacter(id, i)); });
-    addSection(rows, "txt_enable_dropmap", maps.GetItemDropedMapSize(id), [&maps, id](Node& slot, int i) {
-        if (const CMapInfo* map = maps.findMapInfo(maps.GetItemDropedMap(id, i)))
-            ui::setText(&slot, {9002}, placeOfMap(*map));
-    });
+    addSection(
+        rows, "txt_enable_dropmap", maps.GetItemDropedMapSize(id),
+        [&maps, id](Node& slot, int i) {
+            if (const CMapInfo* map = maps.findMapInfo(maps.GetItemDropedMap(id, i)))
+                ui::setText(&slot, {9002}, placeOfMap(*map));
+        },
+        nowhere);
     rows.push_back({}); // room below the last one
 
     pushPopup("EquipmentDetailPopup.xml");

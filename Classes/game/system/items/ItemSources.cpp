@@ -10,6 +10,7 @@ namespace {
 
 constexpr int kLock = 8002;
 constexpr int kGo = 22007018;
+constexpr int kOnMaps = 1; // where a hero's soul stones come from
 
 void fillSource(engine::Node& row, const CMapInfo& map)
 {
@@ -59,18 +60,23 @@ void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int i
         screen.inPopup(button, go);
 }
 
+std::string soulStoneSource(const ST_CharacterInfo& hero)
+{
+    return hero.ucSoulItemDropType == kOnMaps
+        ? ""
+        : ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{hero.ucSoulItemDropType}));
+}
+
 void openSoulStoneSources(AbsLayer& screen, const ST_CharacterInfo& hero, int stone, const std::string& owned)
 {
-    constexpr int onMaps = 1;
-    const bool isOnMaps = hero.ucSoulItemDropType == onMaps;
+    const bool isOnMaps = hero.ucSoulItemDropType == kOnMaps;
     screen.pushPopup(kSoulStonePopup);
     engine::Node* content = ui::find(screen.popupRoot(), {10000});
     ui::showItem(ui::find(content, {30000, 10000}), stone);
     ui::setText(content, {9000}, ui::itemName(stone));
     ui::setText(content, {9001}, owned);
     ui::show(content, {30000, 570000}, isOnMaps);
-    ui::setText(content, {30000, 9000},
-        isOnMaps ? "" : ui::words(text::format("ui.CharacterSoul.DropMapType.%d", int{hero.ucSoulItemDropType})));
+    ui::setText(content, {30000, 9000}, soulStoneSource(hero));
     if (isOnMaps)
         showItemSources(screen, content, {30000, 570000}, stone, ui::find(screen.popupRoot(), {100000}));
 }

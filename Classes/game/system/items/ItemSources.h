@@ -12,4 +12,5 @@ void showItemSources(AbsLayer& screen, engine::Node* root, ui::Path table, int i
 // The popup that tells where a hero's soul stones come from; `owned` stands beside their name.
 inline constexpr const char* kSoulStonePopup = "CharacterSoulInfoPopup.xml";
 void openSoulStoneSources(AbsLayer& screen, const ST_CharacterInfo& hero, int stone, const std::string& owned);
+std::string soulStoneSource(const ST_CharacterInfo& hero); // where they are had elsewhere than on maps; empty: on maps
 std::string placeOfMap(const CMapInfo& map); // its chapter and name

@@ -25,13 +25,15 @@ Player& me()
     return *AbsLayer::player();
 }
 
-// As many as the purse has room for.
+// As many as the purse has room for; one can always be tried, so that the player is told why not.
 int mostToSell(const ST_ItemInfo& item)
 {
     constexpr std::int64_t fullPurse = 99999999;
     const int owned = me().GetItemCount(item.slItemUniqueNumber);
     const std::int64_t room = std::max<std::int64_t>(fullPurse - me().purse.gameMoney, 0);
-    return item.slSellMoney > 0 ? static_cast<int>(std::min<std::int64_t>(owned, room / item.slSellMoney)) : owned;
+    return item.slSellMoney > 0
+        ? static_cast<int>(std::clamp<std::int64_t>(room / item.slSellMoney, 1, std::max(owned, 1)))
+        : owned;
 }
 
 }
@@ -66,7 +68,7 @@ void ItemTrade::offerSale(const char* popup, int id)
     const auto chosen = std::make_shared<int>(1);
     const int most = mostToSell(*item);
     const auto choose = [this, chosen, most, price = std::int64_t{item->slSellMoney}](int count) {
-        *chosen = std::clamp(count, 1, std::max(most, 1));
+        *chosen = std::clamp(count, 1, most);
         ui::setText(screen_.popupRoot(), {9002}, text::format("%d/%d", *chosen, most));
         ui::setNumber(screen_.popupRoot(), {9003}, *chosen * price);
         ui::enable(screen_.popupRoot(), {kMinus}, *chosen > 1);
