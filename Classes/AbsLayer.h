@@ -162,6 +162,7 @@ public:
         Sprite* view, Sprite* menu, const std::string& layoutFile); // for initMenu: with the top bar, filled
     bool getIgnoreMenuEvent() const { return ignoresMenuEvents_; }
     void updateAbsData(const Packet* packet);
+    void showOnlyPurse(int icon, std::int64_t amount); // in the top bar, in place of gold, crystals and stamina
     void runDelayScene(int sceneTag, bool showLoading, const char* param); // runs in the next frame
     void schedule_runScene(float dt);
     void spreadRightTopMenu(bool open, float step);

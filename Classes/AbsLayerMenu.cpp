@@ -151,6 +151,19 @@ void AbsLayer::updateTopMenuData(const Packet*)
     showProfile(ui::find(bar, {10000, 10000}), *owner, *level);
 }
 
+void AbsLayer::showOnlyPurse(int icon, std::int64_t amount)
+{
+    Node* bar = ui::find(getMenu(), {10000, 30000});
+    for (const int other : {10000, 20000})
+        ui::hide(bar, {other});
+    Node* purse = ui::find(bar, {30000, 10000});
+    for (const int part : {kStaminaButton, 8006, 8000, 9001})
+        ui::hide(purse, {part});
+    for (const int part : {icon, 9000})
+        ui::show(purse, {part});
+    ui::setNumber(purse, {9000}, amount);
+}
+
 // --- Stamina button: a press buys, holding it tells when the next point comes
 
 void AbsLayer::actionCallback_Wing(int action, int, Node*)

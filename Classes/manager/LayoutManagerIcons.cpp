@@ -127,6 +127,7 @@ constexpr PointPictures kPoints[] = {
     {POINT_FOREST_STAMINA, "mask/icon_meat_58x42.png", "icon_reward_meat.png", "mask/icon_meat_58x42", 1.2f},
     {POINT_TOWER_MEDAL, "mask/tower_medal_52x53.png", "icon_reward_tower_medal.png", "mask/tower_medal_52x53", 1.2f},
     {POINT_PVP_MEDAL, "mask/pvp_medal_52x53.png", "icon_reward_pvp_medal.png", "mask/pvp_medal_52x53", 1.2f},
+    {POINT_PVP3, nullptr, "icon_reward_pvp3_point.png", "mask/pvp3_point_52x53", 1.2f},
     {POINT_GUILD_MEDAL, nullptr, "icon_reward_guildplayer_medal.png", "mask/guild_shop_medal_52x53", 1.2f},
     {POINT_COLLECTION_MEDAL, "mask/collection_medal_icon.png", "icon_reward_collection_medal.png",
         "mask/collection_medal_icon", 1.2f},

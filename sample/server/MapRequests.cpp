@@ -63,18 +63,26 @@ void enterMap(const Request& r)
     r.send(40);
 }
 
-void maybeFindShop(Save& save)
+using ShopEnds = std::array<std::int32_t, 2>;
+
+// Now and then one of the travelling shops appears, unless it is there already.
+ShopEnds maybeFindShop(Save& save)
 {
+    ShopEnds found{};
     if (lrand48() % 100 >= kShopChance)
-        return;
+        return found;
     const auto which = static_cast<std::size_t>(lrand48() % 2);
-    save.foundShopEnds[which] = static_cast<std::int32_t>(Player::getCurrentTimeT() + kShopSeconds);
+    const std::time_t now = Player::getCurrentTimeT();
+    if (save.player.shops.isSecretShopOpened[which] || now < save.foundShopEnds[which])
+        return found;
+    found[which] = save.foundShopEnds[which] = static_cast<std::int32_t>(now + kShopSeconds);
+    return found;
 }
 
-void replyCleared(const Request& r, int code)
+// Shops that are named are news to the player.
+void replyCleared(const Request& r, int code, const ShopEnds& found = {})
 {
-    const auto& ends = r.save.foundShopEnds;
-    r.reply(r.result(code).i32(ends[0]).i32(ends[1]).zeros(2 + 3 * sizeof(ST_Point)).u8(r.in.u8(32)));
+    r.reply(r.result(code).i32(found[0]).i32(found[1]).zeros(2 + 3 * sizeof(ST_Point)).u8(r.in.u8(32)));
 }
 
 void finishBattle(const Request& r)
@@ -86,12 +94,13 @@ void finishBattle(const Request& r)
         return replyCleared(r, 0);
     r.player.Map_Clear(r.in.i32(16), key, isWin, isWin ? r.in.u8(29) : 0, guildGain);
     r.player.battle.battleKey = 0; // a battle ends once
+    ShopEnds found{};
     if (isWin) {
         for (const ST_Item& item : r.player.battle.drops)
             r.player.grantUpToCap(POINT_ITEM, item.count, item.itemId);
-        maybeFindShop(r.save);
+        found = maybeFindShop(r.save);
     }
-    replyCleared(r, 1);
+    replyCleared(r, 1, found);
 }
 
 // Each pass brings what the enemies of one battle drop.

@@ -18,17 +18,39 @@ bool isOpen(const ST_ShopData& shop)
     return shop.goodsCount > 0 && Player::getCurrentTimeT() < shop.closeTime;
 }
 
+// Until when a travelling shop stays that the player met after a battle; 0: none did.
+std::int32_t endOfVisit(const Save& save, int type)
+{
+    if (type != SHOP_SECRETE_1 && type != SHOP_SECRETE_2)
+        return 0;
+    const auto which = static_cast<std::size_t>(type - SHOP_SECRETE_1);
+    const std::int32_t end = save.foundShopEnds[which];
+    return !save.player.shops.isSecretShopOpened[which] && Player::getCurrentTimeT() < end ? end : 0;
+}
+
+// A shop whose time has come has new goods; false: it is closed.
+bool restock(const Request& r, int type)
+{
+    ST_ShopData* shop = r.player.GetShopData(type);
+    if (!shop)
+        return false;
+    if (isOpen(*shop))
+        return true;
+    ST_Point price;
+    std::time_t close = 0;
+    const std::int32_t end = endOfVisit(r.save, type);
+    if (r.player.MakeShopData(type, end > 0, false, price, close) && end > 0)
+        shop->closeTime = end;
+    return isOpen(*shop);
+}
+
 void listGoods(const Request& r)
 {
     const int type = r.in.u8(16);
-    ST_ShopData* shop = r.player.GetShopData(type);
-    if (!shop)
+    if (!r.player.GetShopData(type))
         return r.refuse();
-    ST_Point price;
-    std::time_t close = 0;
-    if (!isOpen(*shop))
-        r.player.MakeShopData(type, false, false, price, close);
-    r.reply(PacketWriter().u8(1).put(*shop));
+    restock(r, type);
+    r.reply(PacketWriter().u8(1).put(*r.player.GetShopData(type)));
 }
 
 void refreshGoods(const Request& r)
@@ -36,7 +58,7 @@ void refreshGoods(const Request& r)
     const int type = r.in.u8(16);
     ST_Point price;
     std::time_t close = 0;
-    if (!r.player.MakeShopData(type, false, true, price, close))
+    if (!restock(r, type) || !r.player.MakeShopData(type, false, true, price, close))
         return r.refuse();
     r.reply(r.result(1).u8(0).put(*r.player.GetShopData(type)));
 }

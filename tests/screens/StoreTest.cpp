@@ -2,6 +2,7 @@
 #include "game/system/items/StoreLayer.h"
 #include "lib/PacketWriter.h"
 #include "net/ReplyIds.h"
+#include "player/CEventMgr.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
 #include "ui/ScreenKit.h"
@@ -57,15 +58,55 @@ TEST_F(StoreTest, AGoodIsBoughtOnceAndAsShown)
     EXPECT_EQ(me().purse.gameMoney, 4500);
     pressInRow({10000, 10000, 500000}, 0, 3007002);
     EXPECT_EQ(popupName(), "") << "it is sold";
+}
 
-    // While somebody thinks about the second one, the shop gets new goods.
+// While somebody thinks about a good, the shop gets new ones, or a sale ends.
+TEST_F(StoreTest, OnlyWhatThePopupShowsIsBought)
+{
+    constexpr int wagonSale = 36;
+    struct Case {
+        const char* name;
+        std::function<void(ST_ShopItem& good)> change;
+        const char* sent;
+    };
     me().purse.crystals = 100;
-    pressInRow({10000, 10000, 500000}, 0, 3007003);
-    ST_ShopData fresh = offering(SHOP_NORMAL, now + 7200);
-    std::swap(fresh.goods[1], fresh.goods[3]);
-    me().Client_SetShopData(fresh);
-    press(22007008);
-    EXPECT_EQ(sentIds(), "");
+    me().purse.gameMoney = 100000;
+    hub->setSecret1ShopCloseDateTimeT(static_cast<int>(now + 7200));
+    for (const Case& c : {
+             Case{"the same again", [](ST_ShopItem&) {}, "77 "},
+             Case{"another thing", [](ST_ShopItem& good) { good.itemId = 1301; }, ""},
+             Case{"fewer", [](ST_ShopItem& good) { good.count = 1; }, ""},
+             Case{"for gold", [](ST_ShopItem& good) { good.priceType = POINT_GAME_MONEY; }, ""},
+             Case{"the sale is over", [this](ST_ShopItem&) { hub->GetEventMgr()->EventClear(); }, ""},
+         }) {
+        SCOPED_TRACE(c.name);
+        hub->GetEventMgr()->AddEvent(wagonSale, now - 60, now + 60, 50, 50, 0);
+        enter(SHOP_SECRETE_1, now + 3600);
+        pressInRow({10000, 10000, 500000}, 0, 3007003);
+        ASSERT_EQ(popupName(), "PopupShopBuy.xml");
+        ST_ShopData fresh = offering(SHOP_SECRETE_1, now + 3600);
+        c.change(fresh.goods[1]);
+        me().Client_SetShopData(fresh);
+        press(22007008);
+        EXPECT_EQ(sentIds(), c.sent);
+        reply(reply::GoodsBought, PacketWriter().i32(0));
+        eventually([this] { return frame(), !hub->getNetDelayedCmd(); });
+    }
+}
+
+TEST_F(StoreTest, GearNamesItsWearers)
+{
+    constexpr int hero = 1;
+    int needed = 0;
+    me().grantUpToCap(POINT_HERO, 1, hero);
+    me().ZYRPlayer_GET_PARAM_CHARACTER_EQUIP_ITEM(hero, 0, needed);
+    enter(SHOP_NORMAL, now + 3600);
+    me().GetShopData(SHOP_NORMAL)->goods[0].itemId = needed;
+    pressInRow({10000, 10000, 500000}, 0, 3007002);
+    look("wearers");
+    const auto* wearers = dynamic_cast<engine::TableView*>(at({30000, 550000}));
+    ASSERT_TRUE(wearers && wearers->visibleInTree());
+    EXPECT_TRUE(wearers->cell(0));
 }
 
 TEST_F(StoreTest, WhoCannotPayIsTakenToWhereMoneyIs)

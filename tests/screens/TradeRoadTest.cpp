@@ -1,5 +1,6 @@
 #include "LiveKit.h"
 
+#include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "game/system/items/ForgeLayer.h"
 #include "game/system/items/StoreLayer.h"
@@ -56,6 +57,73 @@ TEST_F(TradeRoad, AVisitToTheShop)
     EXPECT_TRUE(mine().GetShopData(0)->goods[0].isSold);
     EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
     expectTheSame();
+}
+
+// A trader whom a player met after a battle has goods until he leaves, and new ones for whoever pays.
+TEST_F(TradeRoad, AVisitToTheWagon)
+{
+    signIn(server::Beginning::Newcomer);
+    both([](Player& player) { player.purse.crystals = 1000; });
+    const auto leaves = static_cast<std::int32_t>(Player::getCurrentTimeT() + 1800);
+    local->world.find(mine().profile.uniqueNumber)->foundShopEnds[0] = leaves;
+    hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    play();
+    open<StoreLayer, SCENE_STORE>("1");
+    for (const int crystals : {1000, 990}) {
+        play();
+        EXPECT_GT(mine().GetShopData(SHOP_SECRETE_1)->goodsCount, 0);
+        EXPECT_EQ(int{mine().GetShopData(SHOP_SECRETE_1)->closeTime}, leaves);
+        EXPECT_EQ(mine().purse.crystals, crystals);
+        EXPECT_EQ(theirs().purse.crystals, crystals);
+        press(4007002);
+        press(22007002);
+    }
+    look("wagon_stocked");
+}
+
+// What the fires ask for is what they take, whoever the stones belong to.
+TEST_F(TradeRoad, EachFireTakesWhatItShows)
+{
+    signIn();
+    const CharacterInfoMgr& heroes = *mine().GetCharacterInfoMgr();
+    const int common = heroes.GetCharacterInfo(9)->slSoulUniqueNumber;
+    int rare = 0;
+    for (int id = 1; id < 100 && rare == 0; ++id)
+        if (const ST_CharacterInfo* hero = heroes.GetCharacterInfo(id); hero && hero->ucpremium)
+            rare = hero->slSoulUniqueNumber;
+    both([&](Player& player) {
+        player.items().init();
+        for (const int stone : {common, rare})
+            player.grantUpToCap(POINT_ITEM, 20, stone);
+        player.purse.level = 60;
+        player.purse.gameMoney = 10000000;
+        player.purse.crystals = 10000;
+    });
+    open<ForgeLayer, SCENE_FORGE>();
+    press(2007006);
+    for (const int fire : {0, 1}) {
+        SCOPED_TRACE(fire);
+        for (const int stone : {4007002, 4007004, 4007004})
+            pressInRow({10000, 10000, 20000, 40000, 500000}, 0, stone);
+        const auto shown = [&](int label) {
+            std::string text = textAt({10000, 10000, 20000, (fire + 5) * 10000, label});
+            std::erase(text, ',');
+            return std::atoi(text.c_str());
+        };
+        const auto gold = mine().purse.gameMoney - shown(9000);
+        const auto crystals = mine().purse.crystals - shown(9001);
+        look(fire ? "melt_great" : "melt_small");
+        press(2007008 + fire);
+        press(22007002);
+        ASSERT_TRUE(playUntil([&] { return popupName() == "ForgeSoulStoneDivideResultPopup.xml"; }));
+        play();
+        EXPECT_EQ(mine().purse.gameMoney, gold);
+        EXPECT_EQ(mine().purse.crystals, crystals);
+        EXPECT_EQ(theirs().purse.crystals, crystals);
+        expectTheSame();
+        press(22007001);
+        play();
+    }
 }
 
 // Soul stones become Powernite, and that goes into a weapon and its powers.

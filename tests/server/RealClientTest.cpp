@@ -60,9 +60,12 @@ TEST_F(RealPlayer, ADayInTheLifeOfAVeteran)
     hub->ZYRPlayer_PACKET_REQ_MAP_ENTER(kFirstMap, kTeam, 0, 0);
     after("enter a map", 40);
     EXPECT_LT(mine().GetCurrentStamina(), stamina);
+    local->world.find(mine().profile.uniqueNumber)->foundShopEnds[0] =
+        static_cast<std::int32_t>(Player::getCurrentTimeT() + 3600);
     hub->ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, 0, 0, 0, 0);
     after("win", 484);
     EXPECT_EQ(mine().GetMapClear_TodayCount(kFirstMap), 1);
+    EXPECT_FALSE(hub->getIsNeedNotiSecret1Shop()) << "this trader was there before";
     hub->ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, 0, 0, 0, 0);
     ASSERT_TRUE(hears(484));
     EXPECT_EQ(theirs().GetMapClear_TodayCount(kFirstMap), 1) << "a battle is won once";

@@ -36,6 +36,8 @@ def stamina(tag, x):
         picture(8000, 28, 28, ICONS + "ui_attend_wing.png", scaleX=0.6, scaleY=0.6),
         picture(8001, 28, 28, ICONS + "pvp_medal_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
         picture(8002, 28, 28, ICONS + "tower_medal_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
+        picture(8003, 28, 28, ICONS + "guild_shop_medal_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
+        picture(8004, 28, 28, ICONS + "pvp3_point_52x53.png", scaleX=0.6, scaleY=0.6, visible=False),
         picture(8005, 28, 28, ICONS + "icon_guildwar_point.png", scaleX=0.6, scaleY=0.6, visible=False),
         text(9000, 118, 28, size=22),
         rich(9001, 118, 28, 140, 32, ax=0),

@@ -62,19 +62,7 @@ def shop():
         button(MORE + 7004, 1164, 570, "shop_crystals", size=(150, 56), colour="green"),
         table(500000, 810, 268, 3 * (CARD + 8), 520, goods),
     )
-    medals = ("mask/pvp_medal_52x53", "mask/tower_medal_52x53", "mask/guild_shop_medal_52x53", "mask/pvp_medal_52x53")
-    purse = group(
-        30000,
-        1044,
-        682,
-        200,
-        44,
-        picture(None, 100, 22, "input", size=(196, 40)),
-        [picture(8001 + i, 26, 22, f"Kelda/image/{name}.png", scaleX=0.7, scaleY=0.7, visible=False) for i, name in enumerate(medals)],
-        text(9000, 116, 22, size=22),
-        visible=False,
-    )
-    return [group(10000, 640, 320, 1280, 640, group(8000, 528, 570, 0, 0, zorder=3), inside, purse), toast(20000, 640, 330)]
+    return [group(10000, 640, 320, 1280, 640, group(8000, 528, 570, 0, 0, zorder=3), inside), toast(20000, 640, 330)]
 
 
 def buy():
@@ -84,10 +72,8 @@ def buy():
         group(10000, 58, 65, 104, 120, picture(8000, 52, 62, scaleX=0.85, scaleY=0.85), picture(8001, 52, 62, scaleX=0.85, scaleY=0.85), picture(8002, 52, 16, scaleX=0.8, scaleY=0.8), text(9000, 20, 100, size=17)),
         panel=None,
     )
-    heroes = table(550000, 0, 0, 540, 130, hero)
+    heroes = table(550000, 290, 66, 540, 130, hero)
     heroes.set("layout_direction", "horizontal")
-    heroes.set("x", "0")
-    heroes.set("y", "0")
     return popup(
         680,
         600,
@@ -101,7 +87,7 @@ def buy():
         text(9008, 380, 444, size=21, box=(390, 30), align="left", colour=GREEN),
         text(9002, 210, 336, size=20, box=(260, 130), align="left", valign="top"),
         text(9007, 460, 336, size=20, box=(260, 130), align="left", valign="top"),
-        group(30000, 340, 176, 560, 170, text(9000, 280, 150, size=20, colour=GREY), group(None, 290, 66, 540, 130, heroes), visible=False),
+        group(30000, 340, 176, 560, 170, text(9000, 280, 150, size=20, colour=GREY), heroes, visible=False),
         price(10000, 170, 56),
         text(9009, 276, 56, size=28, box=(160, 40), align="left"),
         button(POPUP + 7008, 450, 56, "buy", colour="gold"),

@@ -10,6 +10,7 @@ POINTS = {
     "🍖": (("mask/icon_meat_58x42", 58, 42), ("icon_reward_meat", 96, 96)),
     "🏅": (("mask/tower_medal_52x53", 52, 53), ("icon_reward_tower_medal", 96, 96)),
     "🎖️": (("mask/pvp_medal_52x53", 52, 53), ("icon_reward_pvp_medal", 96, 96)),
+    "🏆": (("mask/pvp3_point_52x53", 52, 53), ("icon_reward_pvp3_point", 96, 96)),
     "🏵️": (("mask/guild_shop_medal_52x53", 52, 53), ("icon_reward_guildplayer_medal", 96, 96)),
     "🎗️": (("mask/collection_medal_icon", 52, 53), ("icon_reward_collection_medal", 96, 96)),
     "🔮": (("mask/icon_s_stone", 52, 53), ("mask/icon_summon_stone", 52, 53), ("icon_reward_summonstone", 96, 96)),

@@ -349,15 +349,8 @@ void GachaLayer::updateTopMenuData(const Packet* packet)
     AbsLayer::updateTopMenuData(packet);
     if (!isForGuildWar_ || !player())
         return;
-    Node* bar = ui::find(getMenu(), {10000, 30000});
-    ui::hide(bar, {10000});
-    ui::hide(bar, {20000});
-    Node* points = ui::find(bar, {30000, 10000});
-    for (const int part : {1007005, 8006, 8000, 9001})
-        ui::hide(points, {part});
-    ui::show(points, {8005});
-    ui::show(points, {9000});
-    ui::setNumber(points, {9000}, player()->purse.guildWarPoints);
+    constexpr int icon = 8005;
+    showOnlyPurse(icon, player()->purse.guildWarPoints);
 }
 
 // --- Buttons

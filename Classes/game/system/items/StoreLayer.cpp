@@ -77,6 +77,12 @@ bool StoreLayer::isShopOpen() const
     return !isTravelling() || Player::getCurrentTimeT() < leaves;
 }
 
+bool StoreLayer::hasLeft() const
+{
+    const ST_ShopData* list = goods();
+    return list ? isTravelling() && Player::getCurrentTimeT() >= list->closeTime : !isShopOpen();
+}
+
 AbsLayer::Node* StoreLayer::toastBox() const
 {
     return ui::find(getView(), {20000});
@@ -178,6 +184,7 @@ void StoreLayer::callback_updateUI()
     for (const int tag : {8002, 9001})
         ui::show(getView(), {10000, 10000, tag}, list && kind_ == SHOP_NORMAL);
     ui::setText(getView(), {10000, 10000, 9001}, std::to_string(count));
+    showClock();
     updateTopMenuData(nullptr);
     ui::setMaskPicture(getView(), {10000, 8000}, text::format("Kelda/ko/image/mask/%s", trader().title));
 }
@@ -214,16 +221,14 @@ void StoreLayer::showPrice(Node* box, int slot, int label)
     ui::setColor(box, {label}, player()->HasPoint(price.type, price.value) ? enough : tooMuch);
 }
 
-void StoreLayer::schedule_tickStoreTime()
+void StoreLayer::showClock()
 {
     const ST_ShopData* list = goods();
     if (!list)
         return;
-    const std::time_t left = list->closeTime - Player::getCurrentTimeT();
     const auto show = [this](const std::string& text) { ui::setText(getView(), {10000, 10000, 9002}, text); };
-    isExpired_ = isTravelling() && left < 1;
     if (isTravelling()) {
-        const std::time_t shown = std::max(left, std::time_t{0});
+        const std::time_t shown = std::max(list->closeTime - Player::getCurrentTimeT(), std::time_t{0});
         return show(ui::words("ui.shop.open.remain.time", static_cast<int>(shown / 3600),
             static_cast<int>(shown / 60 % 60), static_cast<int>(shown % 60)));
     }
@@ -231,7 +236,12 @@ void StoreLayer::schedule_tickStoreTime()
     std::tm clock{};
     localtime_r(&next, &clock);
     show(text::format("%s : %02d%s", ui::words("ui.shop.refresh.time"), clock.tm_hour, ui::words("ui.time.hour")));
-    if (left <= 0)
+}
+
+void StoreLayer::schedule_tickStoreTime()
+{
+    showClock();
+    if (goods() && !isTravelling() && Player::getCurrentTimeT() >= goods()->closeTime)
         hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST(static_cast<E_SHOP_TYPE>(kind_));
 }
 
@@ -258,7 +268,7 @@ void StoreLayer::refresh()
             makeGoChargeCrystalPopup();
         else
             ui::toast(toastBox(), {}, ui::words("ui.store.need.more.point"));
-    } else if (isExpired_) {
+    } else if (hasLeft()) {
         ui::toast(toastBox(), {}, ui::words("ui.shop.expire.open.time"));
     } else {
         hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST_REFRESH(static_cast<E_SHOP_TYPE>(kind_));
@@ -304,6 +314,8 @@ void StoreLayer::updateDataOnTop(const Packet* packet)
         return hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM_LIST(static_cast<E_SHOP_TYPE>(kind_));
     case reply::DataLoad:
     case reply::ShopListed:
+    case reply::GoldBought: // more can be paid for
+    case reply::PurchaseReported:
         return callback_updateUI();
     case reply::ShopRefreshed:
         if (!isDone)
@@ -329,17 +341,11 @@ bool StoreLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
     return true;
 }
 
-// A shop that takes medals shows them where the stamina stands elsewhere.
+// A shop that takes medals shows how many there are.
 void StoreLayer::updateTopMenuData(const Packet* packet)
 {
     AbsLayer::updateTopMenuData(packet);
     if (!player() || kind_ < 0 || trader().currency == POINT_NONE)
         return;
-    Node* bar = ui::find(getMenu(), {10000, 30000});
-    for (const int tag : {10000, 20000})
-        ui::hide(bar, {tag});
-    Node* purse = ui::find(getView(), {10000, 30000});
-    ui::show(purse, {});
-    ui::showOnly(purse, {}, trader().currencyIcon, {8001, 8002, 8003, 8004});
-    ui::setNumber(purse, {9000}, player()->GetPointValue(trader().currency));
+    showOnlyPurse(trader().currencyIcon, player()->GetPointValue(trader().currency));
 }

@@ -26,12 +26,14 @@ private:
     const ST_ShopItem* good(int slot) const;
     bool isTravelling() const; // and hasn't been invited for good
     bool isShopOpen() const;
+    bool hasLeft() const; // a trader, while the player was looking
     void cb_exitScene();
 
     void callback_updateUI();
     void fillGood(Node& box, int slot);
     void showPrice(Node* box, int slot, int label);
     void showDiscount(Node* box, int slot);
+    void showClock();
     void schedule_tickStoreTime();
     void _triggerEffectNPC();
     void _setNpcChatText(int line);
@@ -41,14 +43,13 @@ private:
     // StoreLayerTrade.cpp: buying, and selling what is only good for that
     static int _searchCharacterUsesItem(int itemId, std::vector<int>& out);
     void _showItemBuyPopup(int slot);
-    void _tryBuyItem(int slot, int itemId);
+    void _tryBuyItem(int slot, const ST_ShopItem& seen, const ST_Point& price);
     void onBought(bool isDone);
     void _checkSellItems();
-    void sell(const std::vector<ST_Item>& junk, std::int64_t total);
+    void sell(const std::vector<ST_Item>& junk, std::int64_t gold);
     Node* toastBox() const;
 
     int kind_ = -1;
-    bool isExpired_ = false; // the trader has left while the player was looking
     ST_ShopItem asked_; // the good whose purchase is under way
     int askedSlot_ = -1;
 };

@@ -64,7 +64,10 @@ void StoreLayer::_showItemBuyPopup(int slot)
         return _setNpcChatText(CNpcChatData::SOLD1 + engine::random31() % 2);
     if (!check_PointOver(POINT_ITEM, shown->count, shown->itemId, toastBox()))
         return;
-    const int id = shown->itemId;
+    const ST_ShopItem seen = *shown;
+    const int id = seen.itemId;
+    ST_Point price;
+    player()->CanPurcahseShopItem(kind_, slot, id, price);
     pushPopup(kBuyPopup);
     Node* root = popupRoot();
     std::string names, values;
@@ -77,7 +80,7 @@ void StoreLayer::_showItemBuyPopup(int slot)
     ui::setText(root, {9001}, counted("ui.have", player()->GetItemCount(id)));
     ui::setText(root, {9002}, names);
     ui::setText(root, {9007}, values);
-    ui::setText(root, {9008}, counted("ui.buy", shown->count));
+    ui::setText(root, {9008}, counted("ui.buy", seen.count));
     showDiscount(root, slot);
     showPrice(root, slot, 9009);
 
@@ -90,17 +93,20 @@ void StoreLayer::_showItemBuyPopup(int slot)
             LayoutManager::makeCharacterBoxUI(ui::find(&row, {10000}), hero->id, hero->reinforcementRank, hero->star,
                 hero->level, 8000, 8001, 8002, 9000);
     });
-    onPopup(kBuy, [this, slot, id] { _tryBuyItem(slot, id); });
+    onPopup(kBuy, [this, slot, seen, price] { _tryBuyItem(slot, seen, price); });
 }
 
-// The shop may have new goods by now: only what the player has seen is bought.
-void StoreLayer::_tryBuyItem(int slot, int itemId)
+// The shop may have new goods by now, or a sale is over: only what the player has seen is bought, at the price shown.
+void StoreLayer::_tryBuyItem(int slot, const ST_ShopItem& seen, const ST_Point& price)
 {
     const ST_ShopItem* wanted = good(slot);
-    if (!wanted || wanted->itemId != itemId || wanted->isSold)
-        return callback_updateUI();
-    ST_Point price;
-    player()->CanPurcahseShopItem(kind_, slot, itemId, price);
+    ST_Point now;
+    player()->CanPurcahseShopItem(kind_, slot, seen.itemId, now);
+    if (!wanted || wanted->isSold || wanted->itemId != seen.itemId || wanted->count != seen.count
+        || now.type != price.type || now.value != price.value) {
+        callback_updateUI();
+        return ui::toast(toastBox(), {}, ui::words("ui.shop.changed"));
+    }
     if (!player()->HasPoint(price.type, price.value))
         switch (price.type) {
         case POINT_CRYSTAL:
@@ -116,13 +122,13 @@ void StoreLayer::_tryBuyItem(int slot, int itemId)
         default:
             break; // the server knows
         }
-    if (isExpired_)
+    if (hasLeft())
         return ui::toast(toastBox(), {}, ui::words("ui.shop.expire.open.time"));
     if (Player::getCurrentTimeT() >= goods()->closeTime)
         return callback_updateUI(); // new goods are on their way
     asked_ = *wanted;
     askedSlot_ = slot;
-    hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM(static_cast<E_SHOP_TYPE>(kind_), slot, itemId);
+    hub().ZYRPlayer_PACKET_REQ_SHOP_PURCHASE_ITEM(static_cast<E_SHOP_TYPE>(kind_), slot, seen.itemId);
 }
 
 void StoreLayer::onBought(bool isDone)
@@ -147,7 +153,7 @@ void StoreLayer::onBought(bool isDone)
 
 void StoreLayer::_checkSellItems()
 {
-    if (!player() || !player()->GetItemInfoMgr() || kind_ < 0)
+    if (!player() || !player()->GetItemInfoMgr() || kind_ < 0 || !isShopOpen())
         return;
     const std::vector<ST_Item> junk = junkOf(*player());
     std::int64_t total = 0;
@@ -174,14 +180,14 @@ void StoreLayer::_checkSellItems()
     if (bonus > 0)
         sum += " (+" + StringManager::createWithCommaFormat(std::to_string(bonus)) + ")";
     ui::setText(popupRoot(), {9001}, sum);
-    onPopup(kSell, [this, junk, total] { sell(junk, total); });
+    onPopup(kSell, [this, junk, gold = total + bonus] { sell(junk, gold); });
 }
 
-void StoreLayer::sell(const std::vector<ST_Item>& junk, std::int64_t total)
+void StoreLayer::sell(const std::vector<ST_Item>& junk, std::int64_t gold)
 {
-    if (isExpired_)
+    if (hasLeft())
         return ui::toast(toastBox(), {}, ui::words("ui.shop.expire.open.time"));
-    const auto money = static_cast<int>(std::min<std::int64_t>(total, std::numeric_limits<std::int32_t>::max()));
+    const auto money = static_cast<int>(std::min<std::int64_t>(gold, std::numeric_limits<std::int32_t>::max()));
     if (!check_PointOver(POINT_GAME_MONEY, money, 0, toastBox()))
         return;
     std::vector<SellItem> items;
