@@ -56,6 +56,8 @@ void attackEnded(const Reply& reply, Player& player)
         player.PVP1_End(isPVPWin, newRank, reward, reward2);
     else if (league == PVP2)
         player.PVP2_End(isPVPWin, newRank, reward, reward2);
+    for (const ST_Point& prize : {reward, reward2})
+        player.grantUpToCap(prize.type, prize.value, prize.param);
     screenServices().onAttackResult(int{reward.value}, int{reward2.value}, isPVPWin);
     if (const int exp = reply.i16(9); exp >= 1)
         player.recordExpGain(exp);

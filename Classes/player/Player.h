@@ -32,6 +32,8 @@ struct ST_VIPInfo;
 // What there is for a place in a hero's gear.
 enum E_EQUIP_STATE { EQUIP_MISSING = 1, EQUIP_COMPOSABLE, EQUIP_OWNED, EQUIP_WORN };
 
+enum class StoryGate : std::uint8_t { Open, NeedsLevel, NeedsStars }; // stars: all of the difficulty before
+
 enum E_MERCENARY_USE : std::uint8_t { MERCENARY_BATTLE, MERCENARY_FOREST, MERCENARY_TOWER };
 
 // What one step of equipment reinforcement gives. Once applied, money is what changed: negative.
@@ -439,6 +441,7 @@ public:
     int GetGuildRaidMapTodayInitCount(int mapId) const;
     int GetSpecialMapDifficult(int mapType, int playerLevel) const;
     int Get_ChapterID_byMapUniqueNumber(int mapId) const;
+    StoryGate storyGate(int chapter, int difficulty) const; // whether that difficulty can be played
     bool isMapReachable(int mapId) const; // on the world map
     std::string Get_MapFileName_byMapUniqueNumber(int mapId) const;
 

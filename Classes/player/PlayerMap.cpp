@@ -333,6 +333,17 @@ std::string Player::Get_MapFileName_byMapUniqueNumber(int mapId) const
     return findPlace(*this, mapId).fileName;
 }
 
+StoryGate Player::storyGate(int chapter, int difficulty) const
+{
+    if (difficulty <= 0)
+        return StoryGate::Open;
+    const auto* rule = GetBattleChapterInfoMgr()->GetChapterDifficultyInfo(
+        static_cast<std::uint8_t>(chapter), static_cast<std::uint8_t>(difficulty));
+    if (rule && purse.level < rule->ssOpenLevel)
+        return StoryGate::NeedsLevel;
+    return mapProgress_.isChapterMaxStarCount(chapter, difficulty - 1) ? StoryGate::Open : StoryGate::NeedsStars;
+}
+
 // A map opens when the one before it has been cleared, along the buttons of the world map.
 bool Player::isMapReachable(int mapId) const
 {
@@ -344,6 +355,10 @@ bool Player::isMapReachable(int mapId) const
     const int type = map->getType();
     const int link = CMapMgr::MapInfoType2MapLinkType(type);
     if (link < 0 || (type == CMapInfo::TYPE_HERO && !Check_ContentsOpen_ByContentsType(CONTENTS_HERO_MAPS)))
+        return false;
+    if (CMapMgr::IsNormalMapType(type)
+        && storyGate(findPlace(*this, mapId).chapter, CMapMgr::MapInfoType2ChapterDifficultyType(type))
+            != StoryGate::Open)
         return false;
 
     const auto mapOf = [this](const CMapLinkInfo& button, int linkType) {

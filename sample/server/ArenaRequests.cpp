@@ -97,7 +97,7 @@ void listRankOpponents(const Request& r, const Ladder& ladder, int league)
         return r.send(458, r.result(kNoDeck).zeros(2));
     const int step = std::max(own / 10, 1);
     std::vector<int> ranks;
-    for (int rank = own - step; rank >= 1 && ranks.size() < kOpponents; rank -= step)
+    for (int rank = own - 1; rank >= 1 && ranks.size() < kOpponents; rank -= step)
         ranks.push_back(rank);
     PacketWriter out = r.result(1);
     out.u8(0).u8(static_cast<std::uint8_t>(ranks.size())).zeros(4 * kOpponents);
@@ -223,6 +223,8 @@ void endRankAttack(const Request& r)
     ST_Point reward;
     ST_Point reward2;
     league == 1 ? r.player.PVP1_End(isWin, rank, reward, reward2) : r.player.PVP2_End(isWin, rank, reward, reward2);
+    for (const ST_Point& prize : {reward, reward2})
+        r.player.grantUpToCap(prize.type, prize.value, prize.param);
     r.reply(r.result(1).u8(league).i32(rank).i16(static_cast<std::int16_t>(r.player.purse.exp - exp)));
 }
 

@@ -2,6 +2,7 @@
 
 #include "data/BattleChapterInfoMgr.h"
 #include "data/HistoricalArchiveInfoMgr.h"
+#include "data/MapInfoMgr.h"
 #include "data/RestaurantFoodInfoMgr.h"
 
 namespace server {
@@ -61,6 +62,14 @@ std::vector<ST_MapClear> mapClearsOf(const Player& player)
     for (int i = 0; i < player.mapProgress().getMapClearInfoSize(); ++i)
         clears.push_back(player.mapProgress().getMapClearInfo(i));
     return clears;
+}
+
+void addMapClear(Player& player, ST_MapClear clear)
+{
+    constexpr std::uint8_t allStars = 3;
+    if (const CMapInfo* map = player.GetMapInfoMgr()->findMapInfo(clear.mapId); map && map->getIsSmallMap())
+        clear.stars = allStars;
+    player.mapProgress().pushMapClearInfo(clear);
 }
 
 std::vector<ST_ChapterClear> chapterClearsOf(const Player& player)

@@ -10,6 +10,7 @@ namespace server {
 std::vector<ST_Item> itemsOf(const Player& player);
 std::vector<ST_Character> heroesOf(const Player& player);
 std::vector<ST_MapClear> mapClearsOf(const Player& player);
+void addMapClear(Player& player, ST_MapClear clear); // a small map has all its stars: it can't be fought again
 std::vector<ST_ChapterClear> chapterClearsOf(const Player& player);
 std::vector<ST_DailyQuestStatus> dailyQuestsOf(const Player& player);
 std::vector<ST_MissionStatus> missionsOf(const Player& player);

@@ -39,8 +39,7 @@ void describeManagers(File& file, Player& player)
 {
     describeRecords(file, itemsOf(player), [&](const ST_Item& item) { player.items().addItemData(item); });
     describeRecords(file, heroesOf(player), [&](const ST_Character& hero) { player.Add_Character(hero); });
-    describeRecords(
-        file, mapClearsOf(player), [&](const ST_MapClear& clear) { player.mapProgress().pushMapClearInfo(clear); });
+    describeRecords(file, mapClearsOf(player), [&](const ST_MapClear& clear) { addMapClear(player, clear); });
     describeRecords(file, chapterClearsOf(player),
         [&](const ST_ChapterClear& clear) { player.mapProgress().AddChapterClear(clear); });
     describeRecords(file, dailyQuestsOf(player),

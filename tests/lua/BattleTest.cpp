@@ -181,6 +181,31 @@ TEST_F(BattleKit, IsFairAndRepeatsItselfWithTheSameSeed)
     EXPECT_NEAR(std::atoi(answer.c_str()), 150, 45) << "equal teams";
 }
 
+TEST_F(BattleKit, TheEventBattleIsFoughtInTurn)
+{
+    startLuaBattle(against(18, 40, 40));
+    const std::string fight = R"((function()
+        local battle, strikes = require('battle.fight').battle, 0
+        local function first(side)
+            for _, fighter in ipairs(side) do if fighter.life > 0 then return fighter end end
+        end
+        battle.listener = {strike = function(from, to)
+            assert(from == first(battle.sides[from.side]) and to == first(battle.sides[to.side]))
+            strikes = strikes + 1
+        end}
+        while not battle.outcome do battle:advance(0.05) end
+        return battle.outcome.reason .. ' ' .. tostring(strikes > 20)
+    end)())";
+    const std::string answer = ask(fight);
+    EXPECT_TRUE(answer == "won true" || answer == "fallen true") << answer;
+    EXPECT_EQ(ask(R"((function()
+        local team = {{kind = 1, bonus = 2}, {kind = 0, bonus = 0}, {kind = 1, bonus = 0}, {kind = 1, bonus = 0}}
+        require('battle.fighters').unite(team)
+        return team[1].bonus .. team[2].bonus .. team[3].bonus
+    end)())"),
+        "705");
+}
+
 // --- The bridge
 
 class BridgeTest : public BattleKit {

@@ -103,12 +103,13 @@ TEST_F(StageTest, SellsWhatIsUsedUpToday)
 TEST_F(StageTest, OpensHarderDifficultiesOneByOne)
 {
     openStage(stageOfItemSource(5));
-    const auto chooseHard = [this](int button) {
+    const auto choose = [this](int button, int popupButton) {
         press(button);
         step(0.5);
-        press(22007003);
+        press(popupButton);
         return textAt({100000, 9000});
     };
+    const auto chooseHard = [&](int button) { return choose(button, 22007003); };
     me().purse.level = 2;
     EXPECT_EQ(chooseHard(2007006), "Opens at level 13.");
     me().purse.level = 90;
@@ -121,6 +122,8 @@ TEST_F(StageTest, OpensHarderDifficultiesOneByOne)
     EXPECT_FALSE(isShown({2007006}));
     EXPECT_TRUE(isShown({2007007}));
     EXPECT_EQ(lastStoryMapType(), CMapInfo::TYPE_STORY_DIFFICULTY1);
+    EXPECT_EQ(choose(2007007, 22007004), "Collect all stars on Hard first.");
+    EXPECT_FALSE(me().isMapReachable(2002)) << "nor by way of an item";
 }
 
 TEST_F(StageTest, AsksBeforeItSweeps)
@@ -182,6 +185,8 @@ TEST_F(StageTest, ShowsOnePassAfterTheOther)
     cleared(kStoryMap, 3);
     me().grant(POINT_ITEM, 1, kPassTicket);
     openStage(stageOfItemSource(kStoryMap));
+    tell(44);
+    EXPECT_EQ(popupName(), "") << "of a stage that was left";
     press(kPassOnce);
     const ST_Item items[] = {{1201, 1}, {1212, 2}};
     tell(484, PacketWriter().i32(1));

@@ -102,6 +102,7 @@ TEST_F(ArenaRoadTest, EachLeagueIsFoughtAndShowsWhatCameOfIt)
         ASSERT_TRUE(comesTo(SCENE_PVP_MAIN));
         look("league" + std::to_string(league));
         const int rank = mine().pvp.leagues[league - 1u].currentRank;
+        const int crystals = mine().purse.crystals;
         CTeamSetMgr::save(leagueRow(league).attack, teamFor(league));
         pressInList({10000, 10000, 30000, 500000}, 0, 2007010);
         fight("league" + std::to_string(league));
@@ -110,6 +111,9 @@ TEST_F(ArenaRoadTest, EachLeagueIsFoughtAndShowsWhatCameOfIt)
         EXPECT_LT(mine().pvp.leagues[league - 1u].currentRank, rank);
         EXPECT_EQ(fightsLeft(league), kMostFights - 1);
         EXPECT_EQ(popupName(), "PopupPVPBestRecord.xml");
+        EXPECT_EQ(mine().purse.crystals, crystals + std::atoi(textAt({10000, 9000}).c_str())) << "as promised";
+        EXPECT_GT(mine().purse.crystals, crystals);
+        EXPECT_EQ(theirs().purse.crystals, mine().purse.crystals);
         press(22007002);
         press(1007000);
         ASSERT_TRUE(comesTo(SCENE_PVP_ENTER));

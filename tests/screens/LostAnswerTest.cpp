@@ -197,3 +197,20 @@ TEST_F(LostAnswer, TheTowerGoesOnAfterAWonFloor)
     EXPECT_EQ(popupName(), "PopupTowerAttack.xml");
     EXPECT_TRUE(isShown({20000, 22007007}) || isShown({22007006})) << "the third floor can be fought for";
 }
+
+TEST_F(LostAnswer, AChapterRewardIsTakenOnce)
+{
+    constexpr int claim = 6007010;
+    signIn();
+    layouts().openScene(SCENE_MAP, false, false);
+    play(2);
+    while (!findButton(layouts().getScene(), claim)) // a finished chapter
+        press(6007004);
+    const int crystals = mine().purse.crystals;
+    lose("silence:554");
+    press(claim);
+    tryAgain();
+    EXPECT_GT(mine().purse.crystals, crystals);
+    EXPECT_EQ(theirs().purse.crystals, mine().purse.crystals);
+    EXPECT_FALSE(findButton(layouts().getScene(), claim));
+}

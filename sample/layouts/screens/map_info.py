@@ -28,7 +28,7 @@ def face_parts(x, y, level=True):
         picture(8000, x, y),
         picture(8001, x, y),
         picture(8002, x, y - 42),
-        picture(None, x + 38, y + 40, "notice", size=(40, 30)) if level else None,
+        picture(8004, x + 38, y + 40, "notice", size=(40, 30)) if level else None,
         text(9004, x + 38, y + 40, size=18) if level else None,
     ]
 
@@ -114,7 +114,8 @@ def screen():
         picture(None, 440, 320, "panel", size=(840, 600), zorder=-1),
         text(9000, 440, 582, size=32, box=(780, 44), colour=GOLD),
         text(9001, 440, 534, size=22, box=(780, 56)),
-        text(None, 440, 452, "ui.map.info.enemies", size=22, box=(780, 30), colour=GREY),
+        text(8010, 440, 452, "ui.map.info.enemies", size=22, box=(780, 30), colour=GREY),
+        text(8011, 440, 452, "ui.map.info.helpers", size=22, box=(780, 30), colour=GREY, visible=False),
         across(table(510000, 440, 352, 790, 160, enemy)),
         text(None, 440, 242, "ui.map.info.drops", size=22, box=(780, 30), colour=GREY),
         across(table(500000, 440, 152, 790, 124, drop)),

@@ -160,7 +160,7 @@ def open_again():
 
 def gain(words, icon, x, tag, scale):
     return [
-        picture(None, x, 60, "panel_dark", size=(210, 50)),
+        picture(tag + 2, x, 60, "panel_dark", size=(210, 50)),
         picture(tag, x - 74, 60, icon, scaleX=scale, scaleY=scale),
         text(words, x + 24, 60, size=24, box=(140, 34)),
     ]

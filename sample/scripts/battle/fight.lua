@@ -9,7 +9,7 @@ local tables = require("battle.tables")
 
 local fight = {}
 
-local TIME_LIMIT, RAID = 90, 16
+local TIME_LIMIT, RAID, IN_TURN = 90, 16, 18
 local GROUNDS = {[8] = "castle", [11] = "forest", [17] = "cave", [22] = "castle"} -- the others meet in the arena
 local YELLOW = {r = 255, g = 226, b = 120}
 
@@ -57,8 +57,13 @@ function fight.prepare(entry)
     local heroes = heroesOf(entry.char)
     fighters.strengthen(heroes, entry, "")
     local waves, ground = wavesOf(entry)
+    local inTurn = entry.battleType == IN_TURN
+    if inTurn then
+        fighters.unite(heroes)
+        fighters.unite(waves[1])
+    end
     local seed = g_seed or Utils:share():get_milliseconds()
-    return rules.new(heroes, waves, {seed = seed % 2147483647, limit = TIME_LIMIT}), ground or "meadow"
+    return rules.new(heroes, waves, {seed = seed % 2147483647, limit = TIME_LIMIT, inTurn = inTurn}), ground or "meadow"
 end
 
 -- --- What is seen
@@ -115,10 +120,10 @@ local function showDrops(entry, fighter)
 end
 
 -- Front fighters stand nearest to the others, a boss behind its company.
-local function enter(side)
+local function enter(side, inTurn)
     local row = {unpack(side)}
     local function depth(fighter)
-        return (fighter.isBoss and 100 or 0) + fighter.place * 10 + fighter.order
+        return inTurn and fighter.order or (fighter.isBoss and 100 or 0) + fighter.place * 10 + fighter.order
     end
     table.sort(row, function(a, b) return depth(a) < depth(b) end)
     for i, fighter in ipairs(row) do
@@ -140,7 +145,7 @@ local function listen(battle, entry)
                 actor:walkOn(1.2)
             end
         end
-        enter(battle.sides[2])
+        enter(battle.sides[2], battle.inTurn)
         if number > 1 then
             stage.ground:run(Action:sequence({Action:moveBy(stage.time(0.6), {x = -16, y = 0}),
                 Action:moveBy(stage.time(0.6), {x = 16, y = 0})}))
@@ -255,7 +260,7 @@ function fight.show(battle, entry, ground, whenOver)
     fight.battle, fight.entry, fight.leave = battle, entry, whenOver or fight.report
     acting = {}
     stage.open(ground)
-    enter(battle.sides[1])
+    enter(battle.sides[1], battle.inTurn)
     panel.open(battle, entry, fight.hold)
     listen(battle, entry)
     battle.listener.wave(battle.wave)

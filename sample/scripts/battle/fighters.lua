@@ -141,4 +141,16 @@ function fighters.strengthen(team, entry, side)
     end
 end
 
+-- In the event battle heroes of one kind strengthen each other.
+function fighters.unite(team)
+    local count = {}
+    for _, fighter in ipairs(team) do
+        count[fighter.kind] = (count[fighter.kind] or 0) + 1
+    end
+    for _, fighter in ipairs(team) do
+        local friends = count[fighter.kind]
+        fighter.bonus = fighter.bonus + (friends >= 5 and 10 or friends >= 3 and 5 or 0)
+    end
+end
+
 return fighters

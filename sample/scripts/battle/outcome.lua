@@ -1,4 +1,6 @@
 -- How a battle ended, as the game reads it: global tables by slot, then one call.
+local tables = require("battle.tables")
+
 local outcome = {}
 
 local PROVING_GROUND = 13
@@ -32,7 +34,10 @@ local function answerKey(entry)
     return answer
 end
 
-local function stars(heroes)
+local function stars(entry, heroes)
+    if tables.map(entry.mapFile).isSmallMap == 1 then
+        return 3 -- it can't be fought again for what is missing
+    end
     local fallen = 0
     for _, hero in ipairs(heroes) do
         fallen = fallen + (hero.life <= 0 and 1 or 0)
@@ -52,7 +57,7 @@ function outcome.report(entry, battle)
     if not isWon then
         value = battle.wave
     elseif HAS_STARS[entry.battleType] then
-        value = stars(battle.sides[1])
+        value = stars(entry, battle.sides[1])
     end
     Utils:share():sendMapClearInfo(isWon, value)
 end

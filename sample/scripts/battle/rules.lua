@@ -4,6 +4,8 @@
 --     local battle = rules.new(heroes, waves, {seed = 7, limit = 90})
 --     battle.listener = {hit = function(from, to, amount, how) ... end}
 --     battle:advance(dt)                       -- until battle.outcome is there
+--
+-- With {inTurn = true} one of each side fights at a time, in the order of the team.
 local rules = {}
 
 local Battle = {}
@@ -15,6 +17,7 @@ local BLOW, SHOT, CAST = 0.32, 0.5, 0.66 -- from the start of an attack until it
 local SECOND_SKILL_REST = 12
 local FULL_ENERGY = 1000
 local PACE = 0.55 -- the share of an attack that a plain blow takes
+local IN_TURN_FORCE = 3 -- pairs that meet one after the other must come to an end in the same time
 local COUNTERS = {[0] = 2, [2] = 1, [1] = 0} -- power beats agility beats mind beats power
 
 -- What a rating is worth against somebody of a level: it never reaches 1.
@@ -39,6 +42,7 @@ end
 function rules.new(heroes, waves, options)
     local battle = setmetatable({
         sides = {heroes, {}}, waves = waves, wave = 0, time = 0, left = options.limit or 90, rest = 0, walking = 0,
+        inTurn = options.inTurn,
         seed = math.floor(options.seed or 1) % 2147483646 + 1, isAutomatic = true, pending = {}, listener = {},
     }, Battle)
     for slot, hero in ipairs(heroes) do
@@ -103,6 +107,17 @@ function Battle:anyAlive(side)
     return false
 end
 
+function Battle:isFighting(fighter)
+    if self.inTurn then
+        for _, other in ipairs(self.sides[fighter.side]) do
+            if isAlive(other) then
+                return other == fighter
+            end
+        end
+    end
+    return isAlive(fighter)
+end
+
 function Battle:finish(isWon, reason)
     self.outcome = {isWon = isWon, reason = reason, time = self.time}
     self:tell("finished", self.outcome)
@@ -129,7 +144,7 @@ function Battle:tick()
     local first = self:random() < 0.5 and 1 or 2
     for _, side in ipairs({first, 3 - first}) do
         for _, fighter in ipairs(self.sides[side]) do
-            if isAlive(fighter) then
+            if self:isFighting(fighter) then
                 self:act(fighter)
             end
         end
@@ -181,14 +196,14 @@ function Battle:act(fighter)
 end
 
 function Battle:isReady(fighter)
-    return isAlive(fighter) and fighter.energy >= FULL_ENERGY and fighter.skills[1] ~= nil
+    return self:isFighting(fighter) and fighter.energy >= FULL_ENERGY and fighter.skills[1] ~= nil
 end
 
 -- Near fighters take who stands in front; the others shoot at anybody.
 function Battle:target(fighter)
     local chosen, best
     for _, enemy in ipairs(self.sides[3 - fighter.side]) do
-        if isAlive(enemy) then
+        if self:isFighting(enemy) then
             local rank = fighter.place == 2 and self:random() or enemy.place * 10 + math.abs(enemy.order - fighter.order)
             if not best or rank < best then
                 chosen, best = enemy, rank
@@ -291,6 +306,7 @@ function Battle:damage(from, to, force, extra)
         resistance = resistance + to.counterResistance
     end
     local amount = (attack * force + extra) * (1 - share(guard, from.level, 100))
+    amount = self.inTurn and amount * IN_TURN_FORCE or amount
     amount = amount * (1 + bonus / 100) * math.max(0.1, 1 - resistance / 100) * (0.9 + 0.2 * self:random())
     local critical = share(isMagic and from.magicCritical or from.critical, to.level, 150)
     local isCritical = self:random() < critical

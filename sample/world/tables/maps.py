@@ -488,13 +488,13 @@ RAID_LINES = (
 
 
 def chapter_rewards():
-    """All stars of a chapter; a small map counts for one star, since it can't be played again for more."""
+    """All stars of a chapter; its small maps are in the first difficulty alone."""
     for chapter in chapters():
-        for difficulty, small in enumerate((7 - len(BIG), 0, 0)):
+        for difficulty, places in enumerate((7, len(BIG), len(BIG))):
             yield {
                 "ucChapter": chapter.id,
                 "ucDifficulty": difficulty,
-                "ucMaxStar": 3 * len(BIG) + small,
+                "ucMaxStar": 3 * places,
                 "ucRewardType": points.CRYSTAL,
                 "siRewardValue": 50 * (difficulty + 1) + 10 * chapter.id,
                 "siRewardParam": 0,

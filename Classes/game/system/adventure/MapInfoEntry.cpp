@@ -51,6 +51,23 @@ void rememberStoryMapType(int mapType)
     engine::settings().setInt(lastTypeKey(), mapType);
 }
 
+std::string difficultyRefusal(int chapterId, int mapType)
+{
+    const Player& player = *AbsLayer::player();
+    const int difficulty = CMapMgr::MapInfoType2ChapterDifficultyType(mapType);
+    switch (player.storyGate(chapterId, difficulty)) {
+    case StoryGate::NeedsLevel:
+        return ui::words("ui.error.map.enter.1",
+            player.GetBattleChapterInfoMgr()
+                ->GetChapterDifficultyInfo(static_cast<std::uint8_t>(chapterId), static_cast<std::uint8_t>(difficulty))
+                ->ssOpenLevel);
+    case StoryGate::NeedsStars:
+        return ui::words(difficulty == 1 ? "ui.error.map.enter.3" : "ui.error.map.enter.4");
+    default:
+        return {};
+    }
+}
+
 void showDifficultyPopup(AbsLayer& screen, int chapterId, std::function<void(int mapType)> choose)
 {
     constexpr int mapTypes[] = {

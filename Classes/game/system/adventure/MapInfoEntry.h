@@ -33,6 +33,7 @@ MapInfoEnterParam stageOfItemSource(int mapId);
 // Story maps come in three difficulties, map kinds 0, 10 and 11. The one that was chosen last is remembered.
 int lastStoryMapType();
 void rememberStoryMapType(int mapType);
+std::string difficultyRefusal(int chapterId, int mapType); // why it isn't open yet; empty: it is
 void showDifficultyPopup(AbsLayer& screen, int chapterId, std::function<void(int mapType)> choose);
 
 // One more clear of a special map today, for crystals; reply 418 tells that it was bought.

@@ -213,6 +213,7 @@ void MapInfoLayer::fillStage()
         LayoutManager::makeCharacterBoxUI(
             box, enemy.heroId, enemy.grade, enemy.star, enemy.level, 8000, 8001, 8002, isProvingGround() ? 0 : 9004);
         ui::show(&row, {8003}, isRaised);
+        ui::show(box, {8004}, !isProvingGround()); // behind the level
         if (box && isRaised) {
             box->setPosition(box->position().x, box->position().y + 6);
             box->setScale(1.1f);
@@ -291,7 +292,8 @@ bool MapInfoLayer::menuCallback(Node* sender)
     case FirstDifficulty:
     case FirstDifficulty + 1:
     case FirstDifficulty + 2:
-        showDifficultyPopup(*this, stage_.chapterId, [this](int type) { _selectNormalMapType(type); });
+        if (sentPasses_ == 0) // whose result is shown with this map's bonus
+            showDifficultyPopup(*this, stage_.chapterId, [this](int type) { _selectNormalMapType(type); });
         return true;
     case AdvancedTicket:
     case NormalTicket:
@@ -386,22 +388,13 @@ void MapInfoLayer::_selectNormalMapType(int type)
     if (!next)
         return;
 
-    const int difficulty = CMapMgr::MapInfoType2ChapterDifficultyType(type);
-    if (difficulty > 0) {
-        const CMapMgr& progress = player()->mapProgress();
-        const auto* info = player()->GetBattleChapterInfoMgr()->GetChapterDifficultyInfo(
-            static_cast<std::uint8_t>(stage_.chapterId), static_cast<std::uint8_t>(difficulty));
-        const int before = next->getId() - 1;
-        std::string refusal;
-        if (info && player()->purse.level < info->ssOpenLevel)
-            refusal = ui::words("ui.error.map.enter.1", info->ssOpenLevel);
-        else if (!progress.isChapterMaxStarCount(stage_.chapterId, difficulty - 1))
-            refusal = ui::words("ui.error.map.enter.3");
-        else if (player()->GetMapInfoMgr()->findMapInfo(before) && !progress.findMapClearInfo(before))
-            refusal = ui::words("ui.error.map.enter.5");
-        if (!refusal.empty())
-            return ui::toast(getView(), {100000}, refusal);
-    }
+    std::string refusal = difficultyRefusal(stage_.chapterId, type);
+    const int before = next->getId() - 1;
+    if (refusal.empty() && type != CMapInfo::TYPE_STORY && player()->GetMapInfoMgr()->findMapInfo(before)
+        && !player()->mapProgress().findMapClearInfo(before))
+        refusal = ui::words("ui.error.map.enter.5");
+    if (!refusal.empty())
+        return ui::toast(getView(), {100000}, refusal);
     stage_.mapFile = file;
     stage_.mapId = next->getId();
     openStage();
@@ -434,8 +427,10 @@ void MapInfoLayer::updateDataOnTop(const Packet* packet)
         obtained_.push_back(packet->payloadReader().records<ST_Item>(1, 2, 255));
         return;
     case reply::SweptItemsEnd:
-        stage_.remainClearCount = std::max(stage_.remainClearCount - std::exchange(sentPasses_, 0), 0);
-        showPassResult();
+        if (const int passes = std::exchange(sentPasses_, 0); passes > 0) { // else of a stage that was left before
+            stage_.remainClearCount = std::max(stage_.remainClearCount - passes, 0);
+            showPassResult();
+        }
         return _refreshUI();
     default:
         return;
@@ -450,15 +445,6 @@ void MapInfoLayer::notifyEnter(bool returning)
     updateTopMenuData(nullptr);
     if (!tutorial().IsPlayingTutorial())
         showShopNotice(*this);
-}
-
-bool MapInfoLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::DataLoad && awaitedReply != reply::SpecialMapExtended
-        && awaitedReply != reply::MapCleared)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    return true;
 }
 
 bool MapInfoLayer::onBackKey_released()

@@ -18,7 +18,6 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void notifyEnter(bool returning) override;
-    bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
     bool onBackKey_released() override;
     void callFuncRankUpORUnlockEffectEnd() override;
     int numberOfCellsInTableView(engine::TableView* view) override; // of the sweep's result

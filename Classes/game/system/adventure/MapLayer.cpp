@@ -471,19 +471,12 @@ std::string MapLayer::refusal(const CMapInfo& map, const CMapLinkInfo& button)
     const CMapMgr& progress = player()->mapProgress();
     const auto& chapters = *player()->GetBattleChapterInfoMgr();
     const int chapterId = chapter(page())->getId();
-    const int difficulty = CMapMgr::MapInfoType2ChapterDifficultyType(mapType_);
     if (!progress.findMapClearInfo(map.getId())) {
         const CMapInfo* story = mapBehind(button, CMapInfo::TYPE_STORY);
         if (!isStory() && !(story && progress.findMapClearInfo(story->getId())))
             return ui::words("ui.error.map.enter.2");
-        if (isStory() && difficulty > 0) {
-            if (!progress.isChapterMaxStarCount(chapterId, difficulty - 1))
-                return ui::words(difficulty == 1 ? "ui.error.map.enter.3" : "ui.error.map.enter.4");
-            const auto* rule = chapters.GetChapterDifficultyInfo(
-                static_cast<std::uint8_t>(chapterId), static_cast<std::uint8_t>(difficulty));
-            if (rule && player()->purse.level < rule->ssOpenLevel)
-                return ui::words("ui.error.map.enter.1", rule->ssOpenLevel);
-        }
+        if (const std::string reason = isStory() ? difficultyRefusal(chapterId, mapType_) : ""; !reason.empty())
+            return reason;
     }
     if (!check_OpenContents(CONTENTS_CHAPTER, chapterId, nullptr))
         return ui::words("ui.error.map.enter.1", chapters.getOpenLevel_ByChapterID(chapterId));

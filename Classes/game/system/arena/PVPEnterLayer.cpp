@@ -58,14 +58,6 @@ void PVPEnterLayer::notifyEnter(bool returning)
     hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
 }
 
-bool PVPEnterLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::LeagueStatus)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
-    return true;
-}
-
 void PVPEnterLayer::updateDataOnTop(const Packet* packet)
 {
     if (!packet || !player())

@@ -105,14 +105,6 @@ void PVPMainLayer::notifyEnter(bool returning)
         hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(league());
 }
 
-bool PVPMainLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::LeagueOpponents)
-        return false;
-    askForOpponents();
-    return true;
-}
-
 void PVPMainLayer::askForOpponents()
 {
     hub().ZYRPlayer_PACKET_REQ_PVP_ENEMY_LIST(league());
@@ -144,6 +136,10 @@ void PVPMainLayer::updateDataOnTop(const Packet* packet)
     case reply::LeagueRankChanged:
         rememberRanks();
         askForOpponents();
+        break;
+    case reply::DataLoaded: // the opponents come apart from the player's data
+        if (!isOffSeason() && !needsDeck())
+            askForOpponents();
         break;
     case reply::LeagueRecordsEnd:
         showRecords();

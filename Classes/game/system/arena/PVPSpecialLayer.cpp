@@ -91,14 +91,6 @@ void PVPSpecialLayer::notifyEnter(bool returning)
     refresh();
 }
 
-bool PVPSpecialLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::LeagueStatus)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
-    return true;
-}
-
 void PVPSpecialLayer::updateDataOnTop(const Packet* packet)
 {
     if (!packet || !player())
@@ -113,6 +105,9 @@ void PVPSpecialLayer::updateDataOnTop(const Packet* packet)
         return addOpponents(in);
     case reply::SpecialRecordsEnd:
         showRecords();
+        break;
+    case reply::DataLoaded: // the opponents come apart from the player's data
+        hub().ZYRPlayer_PACKET_REQ_PVP_ENEMY_LIST(PVP3);
         break;
     case reply::SpecialBattlePoint:
         tellNewGrade();

@@ -21,7 +21,6 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void notifyEnter(bool returning) override;
-    bool netwait_do_proper_action(std::uint16_t awaitedReply) override;
 
     std::optional<TeamOpponent> teamOpponent() override;
     void leagueDeckStored() override { isOutdated_ = true; }

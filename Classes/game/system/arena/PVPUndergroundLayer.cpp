@@ -223,14 +223,17 @@ void PVPUndergroundLayer::_showRulePopup()
 
 void PVPUndergroundLayer::_showRewardPopup()
 {
+    ST_Point reward = std::exchange(lastReward, {});
+    if (reward.type == POINT_NONE) // the answer was lost, the player's data loaded anew
+        player()->PVPUnderGroundGetReward(toldFloor_, reward);
     pushPopup("PopupTowerReward_small.xml");
     Node* box = ui::find(popupRoot(), {20000});
     ui::show(box, {});
-    for (const int tag : {9000, 10000, 9002, 8002})
+    for (const int tag : {9000, 10000, 9002, 8002, 8004})
         ui::hide(box, {tag});
     ui::show(box, {50000});
-    ui::showReward(ui::find(box, {50000}), lastReward, kReward);
+    ui::showReward(ui::find(box, {50000}), reward, kReward);
     ui::show(box, {9004});
-    ui::setText(box, {9004}, text::format("x %d", int{lastReward.value}));
+    ui::setText(box, {9004}, text::format("x %d", int{reward.value}));
     onPopup(ui::kPopupOk, nullptr);
 }

@@ -119,14 +119,6 @@ void RankingLayer::notifyEnter(bool returning)
         showPracticeButton();
 }
 
-bool RankingLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::LeagueStatus)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_PVP_STATUS_GET(PVP1);
-    return true;
-}
-
 // --- Choosing
 
 void RankingLayer::toggle(Tab tab)

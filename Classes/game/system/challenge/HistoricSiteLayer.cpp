@@ -213,7 +213,8 @@ void HistoricSiteLayer::enter(int category, int difficulty)
 
 void HistoricSiteLayer::updateDataOnTop(const Packet* packet)
 {
-    if (packet && (packet->id == reply::SpecialMapLimits || packet->id == reply::SpecialMapExtended)) {
+    const std::uint16_t id = packet ? packet->id : 0;
+    if (id == reply::SpecialMapLimits || id == reply::SpecialMapExtended || id == reply::DataLoaded) {
         updateTopMenuData(nullptr);
         refresh();
     }
@@ -224,12 +225,4 @@ void HistoricSiteLayer::notifyEnter(bool returning)
     AbsLayer::notifyEnter(returning);
     if (returning)
         refresh();
-}
-
-bool HistoricSiteLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::DataLoad && awaitedReply != reply::SpecialMapExtended)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
-    return true;
 }

@@ -95,6 +95,8 @@ int ProveLayer::triesLeft() const
 void ProveLayer::updateDataOnTop(const Packet* packet)
 {
     const auto* maps = player()->GetBattleChapterInfoMgr();
+    if (packet && packet->id == reply::DataLoaded && pageCount() > 0)
+        return refresh();
     if (!packet || packet->id != reply::ProveMapData || !maps)
         return;
     const PacketReader in = packet->payloadReader();
@@ -137,8 +139,7 @@ void ProveLayer::fillPage(Node& page, int index)
     const int hero = boss.getBossCharUnique();
     ui::setPicture(&page, {kPicture, 8000}, text::format("Kelda/image/character/illust_char%03d.png", hero));
     const std::vector<int> drops = dropsOf(boss, false);
-    ui::fillTable(
-        &page, {kPicture, kDrops}, drops.size(), [drops](Node& row, int i) { ui::showItem(&row, drops[i]); });
+    ui::fillTable(&page, {kPicture, kDrops}, drops.size(), [drops](Node& row, int i) { ui::showItem(&row, drops[i]); });
 
     Node* words = ui::find(&page, {kWords});
     ui::setText(words, {9000}, ui::words("ui.prove.boss.title"));
@@ -291,12 +292,4 @@ void ProveLayer::notifyEnter(bool returning)
         return;
     updateTriesLeft(*this, triesLeft());
     refresh();
-}
-
-bool ProveLayer::netwait_do_proper_action(std::uint16_t awaitedReply)
-{
-    if (awaitedReply != reply::ProveMapData)
-        return false;
-    hub().ZYRPlayer_PACKET_REQ_PROVEMAP_DATA_GET(); // without it the ground stays empty
-    return true;
 }
