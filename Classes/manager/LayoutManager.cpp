@@ -97,6 +97,8 @@ pugi::xml_document* LayoutManager::createLayer(Node* parent, const std::string& 
 {
     pugi::xml_document* document = preload_UIXml(file);
     if (parent) {
+        if (!isAsyncLoad_)
+            engine::textures().prepare(picturesOf(file));
         parent->setName(file);
         addChilden(parent, document->child("ROOT").first_child());
     }

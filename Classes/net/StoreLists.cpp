@@ -70,14 +70,12 @@ void StoreLists::SetPurchaseCashItemInfo(const ST_CashItemInfo* product)
 {
     product_ = product ? std::optional(*product) : std::nullopt;
     package_.reset();
-    isPurchasing_ = false;
 }
 
 void StoreLists::SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* package)
 {
     package_ = package ? std::optional(*package) : std::nullopt;
     product_.reset();
-    isPurchasing_ = false;
 }
 
 void StoreLists::SetDisplayPrice(const std::string& productId, const std::string& price)

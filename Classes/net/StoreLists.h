@@ -43,8 +43,6 @@ public:
     const ST_CashItemPackageInfo* GetPurchaseCashItemPackageInfo() const { return package_ ? &*package_ : nullptr; }
     void SetPurchaseProductId(const std::string& id) { productId_ = id; }
     const std::string& GetPurchaseProductId() const { return productId_; }
-    void SetIsPurchasing(bool purchasing) { isPurchasing_ = purchasing; }
-    bool IsPurchasing() const { return isPurchasing_; }
 
 private:
     std::vector<ST_CashItemInfo> products_;
@@ -55,7 +53,6 @@ private:
     std::optional<ST_CashItemInfo> product_;
     std::optional<ST_CashItemPackageInfo> package_;
     std::string productId_;
-    bool isPurchasing_ = false;
     std::map<std::string, std::string> sentPrices_; // by product
 
     template <class Record>

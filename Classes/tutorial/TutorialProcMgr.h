@@ -84,7 +84,7 @@ public:
     void triggerAtCondition(const std::vector<int>& clearedMaps, int userRank) override;
     void triggerAtCondition(int teamSetting); // 0: the hero asked for can't join the team
     static int findProperResumeStep(const Group* group, int& index); // 2: found, 1: there is none
-    void resume(AbsLayer* layer, int groupType, int stepIndex, int heroCount);
+    void resume(AbsLayer* layer, int groupType, int stepIndex, int heroCount) override;
 
     // --- HeroPresentation.cpp: the stage of a new hero
 

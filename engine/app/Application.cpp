@@ -75,6 +75,7 @@ Application::~Application()
     ScriptEngine::removeInstalled();
     Object::destroyDropped();
     audio().shutDown();
+    textures().shutDown();
     director().setPresenter(nullptr);
     current = nullptr;
 }

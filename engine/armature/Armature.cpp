@@ -404,10 +404,11 @@ void Armature::draw(Renderer& renderer, const Affine& transform, std::uint32_t f
 {
     sortChildren();
     for (const auto& child : childList()) {
-        if (typeid(*child) == typeid(Bone)) // cheaper than a cast, and there are many
-            drawBone(static_cast<Bone&>(*child), renderer, transform, flags);
+        Node& node = *child;
+        if (typeid(node) == typeid(Bone)) // cheaper than a cast, and there are many
+            drawBone(static_cast<Bone&>(node), renderer, transform, flags);
         else
-            child->drawTree(renderer, transform, flags);
+            node.drawTree(renderer, transform, flags);
     }
 }
 

@@ -37,6 +37,14 @@ std::vector<DisplayData*> pictures(const Armatures& armatures)
     return found;
 }
 
+void prepare(const std::vector<DisplayData*>& displays)
+{
+    std::vector<std::string> images;
+    for (const DisplayData* display : displays)
+        images.push_back(display->image);
+    textures().prepare(images);
+}
+
 } // namespace
 
 struct ArmatureStore::State {
@@ -55,7 +63,7 @@ struct ArmatureStore::State {
             armatures[armature->name] = armature;
     }
 
-    // One step of the work; true when the file is complete.
+    // One step of the work; false when there is nothing to do in this frame.
     bool advance(Loading& job) const
     {
         if (!job.read) {
@@ -64,11 +72,15 @@ struct ArmatureStore::State {
             if (!path.empty() && !holds(path))
                 job.armatures = readArmatures(path);
             job.waiting = pictures(job.armatures);
+            prepare(job.waiting);
         } else if (!job.waiting.empty()) {
-            job.waiting.back()->texture = textures().load(job.waiting.back()->image);
+            DisplayData& next = *job.waiting.back();
+            if (textures().isBeingPrepared(next.image))
+                return false;
+            next.texture = textures().load(next.image);
             job.waiting.pop_back();
         }
-        return job.waiting.empty();
+        return true;
     }
 };
 
@@ -109,7 +121,9 @@ bool ArmatureStore::load(const std::string& file)
     if (state_->holds(path))
         return true;
     const Armatures loaded = readArmatures(path);
-    for (DisplayData* display : pictures(loaded))
+    const std::vector<DisplayData*> displays = pictures(loaded);
+    prepare(displays);
+    for (DisplayData* display : displays)
         display->texture = textures().load(display->image);
     state_->keep(loaded);
     return !loaded.empty();
@@ -130,9 +144,9 @@ void ArmatureStore::deliverLoaded()
     const double end = steadySeconds() + kSecondsPerFrame;
     std::vector<Loading> complete; // told below, so that what a callback asks for comes in a later frame
     do {
-        if (state_->loading.empty())
+        if (state_->loading.empty() || !state_->advance(state_->loading.front()))
             break;
-        if (state_->advance(state_->loading.front())) {
+        if (state_->loading.front().waiting.empty()) {
             state_->keep(state_->loading.front().armatures);
             complete.push_back(std::move(state_->loading.front()));
             state_->loading.pop_front();

@@ -1,32 +1,11 @@
 #include "engine/base/Clock.h"
 
 #include <chrono>
-#include <mutex>
 
 namespace engine {
 
-namespace {
-
-struct WallClock {
-    std::mutex mutex;
-    std::function<std::int64_t()> replacement;
-};
-
-WallClock& wallClock()
-{
-    static auto& clock = *new WallClock;
-    return clock;
-}
-
-} // namespace
-
 std::int64_t wallMicroseconds()
 {
-    {
-        std::lock_guard lock(wallClock().mutex);
-        if (wallClock().replacement)
-            return wallClock().replacement();
-    }
     const auto now = std::chrono::system_clock::now().time_since_epoch();
     return std::chrono::duration_cast<std::chrono::microseconds>(now).count();
 }
@@ -40,12 +19,6 @@ std::int64_t wallSeconds()
 double steadySeconds()
 {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();
-}
-
-void replaceWallClock(std::function<std::int64_t()> microseconds)
-{
-    std::lock_guard lock(wallClock().mutex);
-    wallClock().replacement = std::move(microseconds);
 }
 
 std::tm toLocalTime(std::time_t time)

@@ -3,14 +3,12 @@
 
 #include <cstdint>
 #include <ctime>
-#include <functional>
 
 namespace engine {
 
 std::int64_t wallSeconds();
 std::int64_t wallMicroseconds();
 double steadySeconds();
-void replaceWallClock(std::function<std::int64_t()> microseconds); // null: the real one again
 
 // Thread safe; a zone changed while running is honoured.
 std::tm toLocalTime(std::time_t time);

@@ -108,16 +108,21 @@ std::optional<Pixels> decodePicture(std::span<const std::uint8_t> bytes)
     SDL_RWclose(stream);
     if (!decoded)
         return {};
-    SDL_Surface* surface = SDL_ConvertSurfaceFormat(decoded, SDL_PIXELFORMAT_RGBA32, 0);
-    SDL_FreeSurface(decoded);
+    SDL_Surface* surface = decoded;
+    if (decoded->format->format != SDL_PIXELFORMAT_RGBA32) {
+        surface = SDL_ConvertSurfaceFormat(decoded, SDL_PIXELFORMAT_RGBA32, 0);
+        SDL_FreeSurface(decoded);
+    }
     if (!surface)
         return {};
 
     Pixels pixels{surface->w, surface->h, {}};
     const std::size_t row = static_cast<std::size_t>(surface->w) * 4;
-    pixels.rgba.resize(row * static_cast<std::size_t>(surface->h));
-    for (int y = 0; y < surface->h; ++y)
-        std::memcpy(pixels.rgba.data() + row * y, static_cast<const char*>(surface->pixels) + surface->pitch * y, row);
+    pixels.rgba.reserve(row * static_cast<std::size_t>(surface->h));
+    for (int y = 0; y < surface->h; ++y) {
+        const auto* line = static_cast<const std::uint8_t*>(surface->pixels) + surface->pitch * y;
+        pixels.rgba.insert(pixels.rgba.end(), line, line + row);
+    }
     SDL_FreeSurface(surface);
     return pixels;
 }

@@ -37,18 +37,28 @@ GlFormat glFormat(PixelFormat format)
     }
 }
 
-// Rows [top, bottom) of the picture as the graphics side wants them: premultiplied.
-std::vector<std::uint8_t> uploadBytes(const Image& image, PixelFormat format, int top, int bottom)
+// Rows [top, bottom) of the picture as the graphics side wants them: premultiplied. They stay until the next call;
+// fresh memory for each picture would take longer than the work itself.
+const std::vector<std::uint8_t>& uploadBytes(const Image& image, PixelFormat format, int top, int bottom)
 {
     const auto gl = glFormat(format);
     const int from = bytesPerPixel(image.format());
     const std::size_t first = static_cast<std::size_t>(top) * image.width();
     const std::size_t count = static_cast<std::size_t>(bottom - top) * image.width();
     const std::uint8_t* source = image.pixels().data() + first * from;
-    std::vector<std::uint8_t> bytes(count * gl.bytes);
+    static std::vector<std::uint8_t> bytes;
+    if (bytes.size() < count * gl.bytes)
+        bytes.resize(count * gl.bytes);
     if (format == PixelFormat::A8) {
         for (std::size_t i = 0; i < count; ++i)
             bytes[i * 2] = bytes[i * 2 + 1] = unpackPixel(source + i * from, image.format()).a;
+        return bytes;
+    }
+    if (format == PixelFormat::RGBA8888 && image.format() == format) { // nearly all, so without a call for each pixel
+        for (std::size_t at = 0; at < count * 4; at += 4) {
+            const Color4 c = premultiplied(Color4{source[at], source[at + 1], source[at + 2], source[at + 3]});
+            bytes[at] = c.r, bytes[at + 1] = c.g, bytes[at + 2] = c.b, bytes[at + 3] = c.a;
+        }
         return bytes;
     }
     for (std::size_t i = 0; i < count; ++i)
@@ -159,8 +169,10 @@ void Texture::upload()
     const RefPtr<Image> image = source_ || file_.empty() ? source_ : Image::load(file_);
     const int width = image ? image->width() : static_cast<int>(size_.width);
     const int height = image ? image->height() : static_cast<int>(size_.height);
-    const auto bytes = image ? uploadBytes(*image, format_, 0, height)
-                             : std::vector<std::uint8_t>(static_cast<std::size_t>(width) * height * gl.bytes);
+    std::vector<std::uint8_t> blank;
+    if (!image)
+        blank.resize(static_cast<std::size_t>(width) * height * gl.bytes);
+    const auto& bytes = image ? uploadBytes(*image, format_, 0, height) : blank;
     glTexImage2D(GL_TEXTURE_2D, 0, static_cast<GLint>(gl.layout), width, height, 0, gl.layout, gl.type, bytes.data());
 }
 
@@ -171,7 +183,7 @@ void Texture::bind()
     glBindTexture(GL_TEXTURE_2D, handle_);
     if (dirtyBottom_ > dirtyTop_ && source_) {
         const auto gl = glFormat(format_);
-        const auto bytes = uploadBytes(*source_, format_, dirtyTop_, dirtyBottom_);
+        const auto& bytes = uploadBytes(*source_, format_, dirtyTop_, dirtyBottom_);
         glPixelStorei(GL_UNPACK_ALIGNMENT, 1);
         glTexSubImage2D(GL_TEXTURE_2D, 0, 0, dirtyTop_, source_->width(), dirtyBottom_ - dirtyTop_, gl.layout, gl.type,
             bytes.data());

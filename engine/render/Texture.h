@@ -61,10 +61,14 @@ public:
 
     Texture* find(const std::string& name) const;
     Texture* load(const std::string& name); // null when missing or broken
+    // For those who are about to load many: they are decoded side by side, and `load` takes them from there.
+    void prepare(const std::vector<std::string>& names);
+    bool isBeingPrepared(const std::string& name) const; // loading it now would wait
     // Calls back exactly once, in a later frame, whatever happens, while the target lives.
     void loadAsync(const std::string& name, Loaded callback, Trackable* target = nullptr);
     void cancelAsync();                  // no pending callback fires
     void cancelAsync(Trackable* target); // only this one's
+    void shutDown(); // nothing is decoded behind the end of the program
     Texture* put(const std::string& key, Image* image); // stays until it is removed or replaced
     void remove(const std::string& name);
     void removeUnused();

@@ -1,3 +1,4 @@
+#include "engine/base/Clock.h"
 #include "engine/render/FileStamp.h"
 #include "engine/render/Pixels.h"
 #include "engine/render/RenderState.h"
@@ -7,11 +8,14 @@
 #include <deque>
 #include <map>
 #include <mutex>
+#include <set>
 #include <thread>
 
 namespace engine {
 
 namespace {
+
+constexpr double kSecondsPerFrame = 0.006; // what pictures from the background may take of each frame
 
 struct Entry {
     RefPtr<Texture> texture;
@@ -29,7 +33,8 @@ struct Request {
     bool isWanted() const { return !hasTarget || target.callable(); }
 };
 
-// Reads and decodes pictures on a thread of its own.
+// Reads and decodes pictures on threads of its own: those asked for in advance one after the other, those that a screen
+// needs at once side by side.
 class Decoder {
 public:
     struct Result {
@@ -45,27 +50,72 @@ public:
             stopping_ = true;
         }
         changed_.notify_all();
-        if (thread_.joinable())
-            thread_.join();
+        for (std::thread& thread : threads_)
+            thread.join();
     }
 
     void add(std::string path)
     {
         {
             std::lock_guard lock(mutex_);
-            waiting_.push_back(std::move(path));
+            if (!isKnown(path))
+                waiting_.push_back(std::move(path));
         }
-        if (!thread_.joinable())
-            thread_ = std::thread([this] { work(); });
-        changed_.notify_all();
+        start(1);
+    }
+    void addUrgent(std::vector<std::string> paths)
+    {
+        {
+            std::lock_guard lock(mutex_);
+            std::erase_if(paths, [this](const auto& path) { return isKnown(path); });
+            waiting_.insert(waiting_.begin(), paths.begin(), paths.end());
+            urgent_.insert(paths.begin(), paths.end());
+        }
+        start(std::clamp(std::thread::hardware_concurrency(), 2u, 5u) - 1);
     }
 
-    std::vector<Result> takeFinished()
+    // What has been decoded, or is being decoded now. Nothing: whoever asks does it himself.
+    std::optional<Result> take(const std::string& path)
+    {
+        std::unique_lock lock(mutex_);
+        std::erase(waiting_, path);
+        urgent_.erase(path);
+        changed_.wait(lock, [&] { return std::ranges::find(working_, path) == working_.end(); });
+        const auto found = std::ranges::find(finished_, path, &Result::path);
+        if (found == finished_.end())
+            return {};
+        Result result = std::move(*found);
+        finished_.erase(found);
+        return result;
+    }
+    bool isDecoding(const std::string& path)
     {
         std::lock_guard lock(mutex_);
-        return std::exchange(finished_, {});
+        return std::ranges::find(waiting_, path) != waiting_.end()
+            || std::ranges::find(working_, path) != working_.end();
     }
 
+    // What was urgent stays until somebody takes it, or it is forgotten.
+    template <class IsWanted>
+    std::vector<Result> takeFinished(IsWanted isWanted)
+    {
+        std::lock_guard lock(mutex_);
+        const auto first = std::partition(finished_.begin(), finished_.end(),
+            [&](const Result& result) { return urgent_.contains(result.path) && !isWanted(result.path); });
+        std::vector<Result> taken(std::make_move_iterator(first), std::make_move_iterator(finished_.end()));
+        finished_.erase(first, finished_.end());
+        return taken;
+    }
+
+    template <class IsWanted>
+    void forgetUrgent(IsWanted isWanted)
+    {
+        std::lock_guard lock(mutex_);
+        const auto isForgotten = [&](const std::string& path) { return urgent_.contains(path) && !isWanted(path); };
+        std::erase_if(waiting_, isForgotten);
+        std::erase_if(finished_, [&](const Result& result) { return isForgotten(result.path); });
+        urgent_.clear();
+    }
     void forgetWaiting()
     {
         std::lock_guard lock(mutex_);
@@ -73,6 +123,20 @@ public:
     }
 
 private:
+    bool isKnown(const std::string& path) const
+    {
+        return std::ranges::find(waiting_, path) != waiting_.end()
+            || std::ranges::find(working_, path) != working_.end()
+            || std::ranges::find(finished_, path, &Result::path) != finished_.end();
+    }
+
+    void start(std::size_t threads)
+    {
+        while (threads_.size() < threads)
+            threads_.emplace_back([this] { work(); });
+        changed_.notify_all();
+    }
+
     void work()
     {
         std::unique_lock lock(mutex_);
@@ -82,21 +146,26 @@ private:
                 return;
             Result result{waiting_.front(), {}, {}};
             waiting_.pop_front();
+            working_.push_back(result.path);
             lock.unlock();
             result.stamp = fileStamp(result.path);
             if (const auto bytes = files().read(result.path))
                 result.pixels = decodePicture(*bytes);
             lock.lock();
+            std::erase(working_, result.path);
             finished_.push_back(std::move(result));
+            changed_.notify_all();
         }
     }
 
     std::mutex mutex_;
     std::condition_variable changed_;
     std::deque<std::string> waiting_;
+    std::set<std::string> urgent_;
+    std::vector<std::string> working_;
     std::vector<Result> finished_;
     bool stopping_ = false;
-    std::thread thread_;
+    std::vector<std::thread> threads_;
 };
 
 } // namespace
@@ -105,6 +174,7 @@ struct TextureCache::State {
     std::map<std::string, RefPtr<Texture>> put; // by the game's own keys
     std::map<std::string, Entry> loaded; // by full path
     std::multimap<std::string, Request> pending; // by full path, being decoded
+    std::deque<Decoder::Result> decoded; // not yet handed on
     std::deque<Request> arrived; // answered in the next frame
     std::deque<Request> answering; // answered in this one
     std::unique_ptr<Decoder> decoder;
@@ -118,6 +188,18 @@ struct TextureCache::State {
         return texture;
     }
 
+    auto isPending() const
+    {
+        return [this](const std::string& path) { return pending.contains(path); };
+    }
+
+    Decoder& work()
+    {
+        if (!decoder)
+            decoder = std::make_unique<Decoder>();
+        return *decoder;
+    }
+
     Texture* find(const std::string& name) const
     {
         if (const auto it = put.find(name); it != put.end())
@@ -126,20 +208,38 @@ struct TextureCache::State {
         return it == loaded.end() ? nullptr : it->second.texture.get();
     }
 
+    std::optional<Decoder::Result> takeDecoded(const std::string& path)
+    {
+        const auto found = std::ranges::find(decoded, path, &Decoder::Result::path);
+        if (found == decoded.end())
+            return decoder ? decoder->take(path) : std::nullopt;
+        std::optional<Decoder::Result> result(std::move(*found));
+        decoded.erase(found);
+        return result;
+    }
+
+    Texture* keep(Decoder::Result& result)
+    {
+        auto& [path, stamp, pixels] = result;
+        if (!pixels)
+            return nullptr;
+        return keep(path,
+            Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)), stamp);
+    }
+
     void answer(Decoder::Result& result)
     {
-        const auto [first, last] = pending.equal_range(result.path);
-        if (first == last)
+        if (!pending.contains(result.path))
             return; // cancelled
-        auto& [path, stamp, pixels] = result;
-        RefPtr<Texture> texture = findFresh(path);
-        if (!texture && pixels)
-            texture = keep(path,
-                Image::fromPixels(pixels->width, pixels->height, PixelFormat::RGBA8888, std::move(pixels->rgba)),
-                stamp);
+        Texture* texture = findFresh(result.path);
+        answer(result.path, texture ? texture : keep(result), answering);
+    }
+    void answer(const std::string& path, const RefPtr<Texture>& texture, std::deque<Request>& answers)
+    {
+        const auto [first, last] = pending.equal_range(path);
         for (auto it = first; it != last; ++it) {
             it->second.texture = texture;
-            answering.push_back(std::move(it->second));
+            answers.push_back(std::move(it->second));
         }
         pending.erase(first, last);
     }
@@ -183,8 +283,28 @@ Texture* TextureCache::load(const std::string& name)
         return nullptr;
     if (Texture* texture = state_->findFresh(path))
         return texture;
+    auto decoded = state_->takeDecoded(path);
     const auto stamp = fileStamp(path);
-    return state_->keep(path, Image::load(path), stamp);
+    Texture* texture = decoded ? state_->keep(*decoded) : state_->keep(path, Image::load(path), stamp);
+    state_->answer(path, texture, state_->arrived);
+    return texture;
+}
+
+void TextureCache::prepare(const std::vector<std::string>& names)
+{
+    std::vector<std::string> paths;
+    for (const std::string& name : names) {
+        std::string path = state_->put.contains(name) ? std::string() : files().fullPath(name);
+        if (!path.empty() && !state_->findFresh(path))
+            paths.push_back(std::move(path));
+    }
+    if (paths.size() > 1)
+        state_->work().addUrgent(std::move(paths));
+}
+
+bool TextureCache::isBeingPrepared(const std::string& name) const
+{
+    return state_->decoder && state_->decoder->isDecoding(files().fullPath(name));
 }
 
 void TextureCache::loadAsync(const std::string& name, Loaded callback, Trackable* target)
@@ -201,9 +321,7 @@ void TextureCache::loadAsync(const std::string& name, Loaded callback, Trackable
     state_->pending.emplace(path, std::move(request));
     if (isBeingDecoded)
         return;
-    if (!state_->decoder)
-        state_->decoder = std::make_unique<Decoder>();
-    state_->decoder->add(path);
+    state_->work().add(path);
 }
 
 void TextureCache::cancelAsync()
@@ -223,14 +341,23 @@ void TextureCache::cancelAsync(Trackable* target)
     std::erase_if(state_->answering, isTheirs);
 }
 
+void TextureCache::shutDown()
+{
+    cancelAsync();
+    state_->decoder.reset();
+}
+
 void TextureCache::deliverLoaded()
 {
     State& state = *state_;
     // Requests made by the callbacks below wait for the next frame.
     state.answering = std::exchange(state.arrived, {});
     if (state.decoder)
-        for (auto& result : state.decoder->takeFinished())
-            state.answer(result);
+        std::ranges::move(state.decoder->takeFinished(state.isPending()), std::back_inserter(state.decoded));
+    // Handing a large picture to the graphics side takes milliseconds.
+    const double end = steadySeconds() + kSecondsPerFrame;
+    for (; !state.decoded.empty() && steadySeconds() < end; state.decoded.pop_front())
+        state.answer(state.decoded.front());
 
     while (!state.answering.empty()) {
         const Request request = std::move(state.answering.front());
@@ -264,6 +391,8 @@ void TextureCache::remove(const std::string& name)
 void TextureCache::removeUnused()
 {
     std::erase_if(state_->loaded, [](const auto& entry) { return entry.second.texture->referenceCount() == 1; });
+    if (state_->decoder)
+        state_->decoder->forgetUrgent(state_->isPending());
 }
 
 std::size_t TextureCache::count() const

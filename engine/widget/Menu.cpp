@@ -28,13 +28,6 @@ RefPtr<SpriteItem> SpriteItem::create(Node* normal, Node* selected, Node* disabl
     return item;
 }
 
-RefPtr<SpriteItem> SpriteItem::createFromFiles(
-    const std::string& normal, const std::string& selected, const std::string& disabled, Callback callback)
-{
-    const auto picture = [](const std::string& file) { return file.empty() ? nullptr : Sprite::create(file); };
-    return create(picture(normal), picture(selected), picture(disabled), std::move(callback));
-}
-
 void SpriteItem::setNormal(Node* node)
 {
     setPicture(0, node);

@@ -30,8 +30,6 @@ protected:
 class SpriteItem : public MenuItem {
 public:
     static RefPtr<SpriteItem> create(Node* normal, Node* selected, Node* disabled = nullptr, Callback callback = {});
-    static RefPtr<SpriteItem> createFromFiles(const std::string& normal, const std::string& selected,
-        const std::string& disabled = {}, Callback callback = {});
     void setNormal(Node* node);
     void setSelectedPicture(Node* node);
     void setDisabled(Node* node);

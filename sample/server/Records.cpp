@@ -10,7 +10,6 @@ namespace {
 
 constexpr int kDailyQuestTypes = 21;
 constexpr int kMissionTypes = 16;
-constexpr int kDifficulties = 3;
 constexpr std::int64_t kExchangeOffers = 100;
 
 // The managers answer by key only.

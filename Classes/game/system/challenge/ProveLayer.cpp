@@ -137,7 +137,16 @@ void ProveLayer::fillPage(Node& page, int index)
 {
     const CProveMapInfo& boss = *bossOf(index);
     const int hero = boss.getBossCharUnique();
-    ui::setPicture(&page, {kPicture, 8000}, text::format("Kelda/image/character/illust_char%03d.png", hero));
+    const std::string portrait = text::format("Kelda/image/character/illust_char%03d.png", hero);
+    if (index == 0) // the others are out of sight for now
+        ui::setPicture(&page, {kPicture, 8000}, portrait);
+    else
+        engine::textures().loadAsync(
+            portrait,
+            [&page](const std::string& file, engine::Texture*) {
+                ui::setPicture(&page, {kPicture, 8000}, file);
+            },
+            &page);
     const std::vector<int> drops = dropsOf(boss, false);
     ui::fillTable(&page, {kPicture, kDrops}, drops.size(), [drops](Node& row, int i) { ui::showItem(&row, drops[i]); });
 

@@ -34,7 +34,6 @@ private:
     void refresh();
     void turnTo(int page);
     void countDown();
-    void askForBoss();
     void chooseDifficulty();
     void enter(int difficulty);
 

@@ -73,7 +73,7 @@ private:
         QuickReinforcement plan;
         switch (player().Get_Character_Quick_Reinforcement_Info(screen.heroId(), plan)) {
         case Possible:
-            return begin(plan);
+            return prepare(plan);
         case TopGrade:
             return screen.say(ui::words("ui.reinforcement.condition.err.maxgrade"));
         case StarLimit:
@@ -89,7 +89,7 @@ private:
         }
     }
 
-    void begin(const QuickReinforcement& plan)
+    void prepare(const QuickReinforcement& plan)
     {
         before_ = heroStats(screen.heroId(), true);
         gear_.clear();

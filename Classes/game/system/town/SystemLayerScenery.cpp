@@ -279,12 +279,13 @@ void SystemLayer::_preloadSummonEffectResource()
     for (const char* file : {"e/effect_char_summons.xml", "e/effect_char_upgrade.xml", "e/eff_active.xml"})
         useEffects(file);
     EffectManager* effects = EffectManager::getEffectManager();
-    effects->preloadEffect("e/effect_char_summons.xml", "effect_char_summons_star5", {}, this);
+    const auto inBackground = [](const std::string&, engine::Texture*) {};
+    effects->preloadEffect("e/effect_char_summons.xml", "effect_char_summons_star5", inBackground, this);
     for (const char* motion : {"effect_loop_back", "effect_loop_front"})
-        effects->preloadEffect("e/effect_char_upgrade.xml", motion, {}, this);
+        effects->preloadEffect("e/effect_char_upgrade.xml", motion, inBackground, this);
     for (const char* sound : {"s/ZYR_SOUND_EFFECT_CHARACTER_SUMMON.mp3", "s/active_skill.mp3"})
         if (engine::files().exists(sound))
             sounds().preloadEffect(sound);
     if (player() && missingHeroes(*player()) > 0)
-        effects->preloadEffect("e/eff_active.xml", "active_char009", {}, ui::find(getView(), {8009}));
+        effects->preloadEffect("e/eff_active.xml", "active_char009", inBackground, ui::find(getView(), {8009}));
 }
