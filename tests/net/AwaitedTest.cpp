@@ -5,19 +5,26 @@
 
 namespace {
 
-// A signed-in player who has sent one request. Each row of the table gets a world of its own.
-class Asked : public HubTest {
+// A signed-in player sends one request after the other, each with a connection of its own.
+class AwaitedReply : public HubTest {
 public:
-    explicit Asked(const AwaitedRequest& row)
-        : row_(row)
+    void forEachRequest(void (AwaitedReply::*fate)())
     {
         enterWorld();
-        signIn(5, 6);
-        connectToGame();
-        hub->Network_SendPacket({row.request, PacketWriter().i64(5).i64(6)});
-        EXPECT_EQ(sentIds(), std::to_string(row.request) + " ");
-        screens.told();
+        for (const AwaitedRequest& row : awaitedRequests().subspan(1)) {
+            SCOPED_TRACE(row.request);
+            row_ = row;
+            screens.discarded = 0;
+            hub->on_received_wait_packet();
+            signIn(5, 6);
+            connectToGame();
+            press();
+            EXPECT_EQ(sentIds(), std::to_string(row.request) + " ");
+            screens.told();
+            (this->*fate)();
+        }
     }
+    void press() { hub->Network_SendPacket({row_.request, PacketWriter().i64(5).i64(6)}); }
 
     // A question once more, and never an order twice.
     void expectNextStep()
@@ -28,7 +35,7 @@ public:
     void comesLate()
     {
         for (int second = 0; second < 15; ++second)
-            frame(1);
+            app->frame(1);
         hub->askAgain(); // as the popup's button does
         expectNextStep();
     }
@@ -52,30 +59,35 @@ public:
         EXPECT_NE(isShown, screens.discarded == row_.reply) << "the screens hear one or the other";
     }
 
+    void isPressedTwice()
+    {
+        press();
+        EXPECT_EQ(sentIds(), "");
+        toldAfter(row_.reply, PacketWriter().zeros(600));
+        EXPECT_EQ(sentIds(), "") << "nor later";
+        press();
+        EXPECT_EQ(sentIds(), std::to_string(row_.request) + " ") << "but when the first one is over";
+    }
+
 private:
-    void TestBody() override { }
-    const AwaitedRequest& row_;
+    AwaitedRequest row_{};
 };
 
-void forEachRequest(void (Asked::*fate)())
+TEST_F(AwaitedReply, IsAskedForAgainOrEverythingIsLoadedWhenItIsLate)
 {
-    for (const AwaitedRequest& row : awaitedRequests().subspan(1)) {
-        SCOPED_TRACE(row.request);
-        (Asked(row).*fate)();
-    }
+    forEachRequest(&AwaitedReply::comesLate);
 }
-
-TEST(AwaitedReply, IsAskedForAgainOrEverythingIsLoadedWhenItIsLate)
+TEST_F(AwaitedReply, IsNotForgottenWhenTheConnectionEnds)
 {
-    forEachRequest(&Asked::comesLate);
+    forEachRequest(&AwaitedReply::isCutOff);
 }
-TEST(AwaitedReply, IsNotForgottenWhenTheConnectionEnds)
+TEST_F(AwaitedReply, NeverEndsInSilence)
 {
-    forEachRequest(&Asked::isCutOff);
+    forEachRequest(&AwaitedReply::isRefused);
 }
-TEST(AwaitedReply, NeverEndsInSilence)
+TEST_F(AwaitedReply, IsAskedForOnceHoweverOftenThePlayerPresses)
 {
-    forEachRequest(&Asked::isRefused);
+    forEachRequest(&AwaitedReply::isPressedTwice);
 }
 
 }
