@@ -76,6 +76,19 @@ protected:
     }
     // --- The player's hands
 
+    // A start that is pressed while a hero is still being loaded comes by itself later.
+    void beforeTouch() override
+    {
+        const auto areComing = [this] {
+            for (int slot = 50000; slot < 50000 + kDeckSize * 10000; slot += 10000)
+                if (const Node* spinner = ui::find(layer().getView(), {10000, 10000, slot, 8001}))
+                    if (spinner->visible())
+                        return true;
+            return false;
+        };
+        if (waitsForFigures && dynamic_cast<MapEnterCharacterLayer*>(layouts().getScene()->getAbsLayer()))
+            eventually([&] { return !areComing() || (step(0.05), false); });
+    }
     Node* rowButton(int row, int tag)
     {
         auto* list = ui::find<engine::TableView>(layer().getView(), {10000, 10000, 10000, 500000});
@@ -129,6 +142,7 @@ protected:
     }
 
     Opener* opener = nullptr;
+    bool waitsForFigures = true;
 };
 
 TEST_F(TeamTest, RemembersTheTeamAsFarAsItMayStillFight)
@@ -281,6 +295,7 @@ TEST_F(TeamTest, ARefusedAttackLeadsBack)
 
 TEST_F(TeamTest, StartsWhileAFigureIsStillLoading)
 {
+    waitsForFigures = false;
     own({1, 2, 42});
     enter(BATTLE_PVP1);
     opener->opponent.emplace();
