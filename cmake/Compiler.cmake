@@ -15,6 +15,10 @@ if(CMAKE_CXX_COMPILER_ID STREQUAL "GNU" AND CMAKE_CXX_COMPILER_VERSION VERSION_L
     # This compiler takes plain joining of strings for an overrun when it optimises.
     target_compile_options(own_code INTERFACE -Wno-restrict -Wno-array-bounds -Wno-stringop-overflow)
 endif()
+if(CMAKE_CXX_COMPILER_ID MATCHES "Clang")
+    # Here -Wshadow also counts what a class names like something outside of it.
+    target_compile_options(own_code INTERFACE -Wno-shadow)
+endif()
 # Position independent code would otherwise never inline its own public functions.
 add_compile_options(-fno-semantic-interposition)
 

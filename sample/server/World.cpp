@@ -178,7 +178,7 @@ void World::describe(File& file)
 {
     for (auto& ladder : ladders)
         file.list(ladder);
-    file.entries(saves_, [this](File& part, Save& save) {
+    file.entries(saves_, [&](File& part, Save& save) {
         if constexpr (File::kReads)
             bind(save);
         describeSave(part, save);

@@ -8,7 +8,6 @@
 
 namespace {
 
-constexpr int kAlen = 9;
 constexpr int kAlensStones = 4009;
 constexpr int kNotebook = 1202;
 constexpr int kUniversalStone = 1234;

@@ -116,7 +116,7 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
 
     later = hour;
     press(5007004);
-    ASSERT_TRUE(playUntil([this] { return findButton(layouts().getScene(), 22007003); }));
+    ASSERT_TRUE(playUntil([] { return findButton(layouts().getScene(), 22007003); }));
     look("forest_attacks");
     press(22007003);
     look("forest_fight");

@@ -254,7 +254,7 @@ TEST_F(ScreenFlow, APressMayCloseItsScreen)
 {
     town();
     shop();
-    PlainLayer::onPress = [this] { layouts().CloseScene(true, 1); };
+    PlainLayer::onPress = [] { layouts().CloseScene(true, 1); };
     press(2007002);
     PlainLayer::onPress = nullptr;
     settle();

@@ -85,7 +85,7 @@ std::vector<int> MapEnterCharacterLayer::displayOrder() const
     if (rules().isInPickOrder)
         return shown;
     std::erase_if(shown, [this](int hero) { return isGathering() && otherGatherSlot(hero) >= 0; });
-    const auto place = [this](int hero) {
+    const auto place = [](int hero) {
         return std::tuple(
             player()->characters().GetPosition(hero), player()->GetCharacterInfoMgr()->getAd_byUnique(hero), hero);
     };

@@ -268,7 +268,7 @@ void RankingLayer::updateDataOnTop(const Packet* packet)
         return addRows(in);
     case reply::LeagueRankingsEnd:
         putOwnFirst(
-            rows_, [this](const Row& row) { return row.player.uniqueNumber == player()->profile.uniqueNumber; });
+            rows_, [](const Row& row) { return row.player.uniqueNumber == player()->profile.uniqueNumber; });
         return refresh();
     case reply::SpecialRankingsBegin:
         return specialRows_.clear();
@@ -281,7 +281,7 @@ void RankingLayer::updateDataOnTop(const Packet* packet)
     case reply::Rankings:
         return addGuildRow(in);
     case reply::RankingsEnd:
-        putOwnFirst(guildRows_, [this](const GuildRow& row) {
+        putOwnFirst(guildRows_, [](const GuildRow& row) {
             return player()->isGuildMember() && row.guild == player()->guild.uniqueNumber;
         });
         return refresh();

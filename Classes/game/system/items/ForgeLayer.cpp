@@ -218,7 +218,7 @@ void ForgeLayer::changeMaterial(std::size_t index, int step)
 
 void ForgeLayer::showHeroPicker()
 {
-    constexpr engine::Color3 grey{148, 148, 148};
+    static constexpr engine::Color3 grey{148, 148, 148};
     const std::vector<int> heroes = heroesFor(mode());
     pushPopup(mode_ == WEAPON ? "ForgeCharacter_WeaponPopup.xml" : "ForgeCharacterPopup.xml");
     ui::fillTable(popupRoot(), {550000}, (heroes.size() + kInRow - 1) / kInRow, [this, heroes](Node& row, int index) {

@@ -374,7 +374,7 @@ private:
     // What a power of this level can be.
     void showRanges(int level)
     {
-        constexpr engine::Color3 grey{200, 200, 200};
+        static constexpr engine::Color3 grey{200, 200, 200};
         const ST_WeaponUpgradeInfo* info = weapons().GetWeaponUpgradeInfo(static_cast<std::uint8_t>(level));
         ui::setText(forge.popupRoot(), {9000}, ui::words("ui.forge.weapon.upgrade.option.add.title"));
         std::vector<int> stats;

@@ -393,7 +393,7 @@ void SystemLayer::leaveGuild()
     if (player()->guild.position == GUILD_MASTER && guild.memberCount > 1)
         return ui::toast(popupRoot(), {20000}, ui::words("ui.guild.leave.err"));
     pushMessage("PopupOkCancel.xml", "Guild_Withdrawl_Ok_Cancel.xml", ui::words("ui.guild.leave.des", guild.name));
-    onPopup(ui::kPopupOk, [this] { hub().ZYRPlayer_PACKET_REQ_GUILD_WITHDRAWL(); });
+    onPopup(ui::kPopupOk, [] { hub().ZYRPlayer_PACKET_REQ_GUILD_WITHDRAWL(); });
 }
 
 // Asked for on entry to know the guild, by the profile to show it, and by the guild's house to go in.
