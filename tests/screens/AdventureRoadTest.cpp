@@ -106,3 +106,18 @@ TEST_F(AdventureRoad, ASweepIsPaidAndItsFindsAreKept)
         EXPECT_EQ(theirs().GetItemCount(item.itemId), item.count) << int{item.itemId};
     }
 }
+
+TEST_F(AdventureRoad, ASweepWhoseAnswerIsLostIsKnownAfterThePlayerHasLeft)
+{
+    signIn(server::Beginning::Veteran);
+    open<AbsLayer, SCENE_SYSTEM>();
+    openStage();
+    const int stamina = mine().GetCurrentStamina();
+    local->game.faults.add(server::Fault::parse("silence:483"));
+    press(2007004);
+    play(0.1);
+    layouts().CloseScene(false, 1);
+    play(3);
+    EXPECT_LT(mine().GetCurrentStamina(), stamina);
+    expectTheSame();
+}

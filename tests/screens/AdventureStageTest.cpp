@@ -155,6 +155,7 @@ TEST_F(StageTest, AsksBeforeItSweeps)
         me().grant(POINT_ITEM, c.golden, kGoldenTicket);
         cleared(kStoryMap, 3);
         openStage(stageOfItemSource(kStoryMap));
+        sent(); // the stage before was left without its answer
         if (c.usesGolden)
             press(2007011);
         press(c.button);

@@ -13,6 +13,7 @@ class CMapInfo;
 
 class MapInfoLayer : public AbsLayer {
 public:
+    ~MapInfoLayer() override;
     void initData(const char* param) override; // a MapInfoEnterParam
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;

@@ -117,6 +117,13 @@ void MapInfoLayer::sendPass(int bought, int count)
     hub().ZYRPlayer_PACKET_REQ_MAP_CLEAR(true, 3, bought, count, stage_.mapId, static_cast<std::uint8_t>(ticketType_));
 }
 
+// Nobody waits for the answer any more, and it may be lost.
+MapInfoLayer::~MapInfoLayer()
+{
+    if (sentPasses_ > 0 && player())
+        hub().ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+}
+
 void MapInfoLayer::_enable_btn_pass_n_go(bool enable)
 {
     for (const int button : {PassMany, PassOnce, Enter})
