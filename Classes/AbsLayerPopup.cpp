@@ -222,6 +222,9 @@ void AbsLayer::onKeyReleased(int key)
     AbsScene* scene = layouts().getScene();
     if (layouts().getIsAsyncLoad() || (scene && scene->childNamed("net_delay_menu_enable")))
         return;
+    const int sceneTag = scene ? scene->getSceneTag() : 0;
+    if (layouts().isChatModeFull() && sceneTag != SCENE_INIT) // it lies over all popups
+        return layouts().nextChatMode();
     for (const char* name : {"popup_net_error", "popup_net_force_logout", "EquipmentUsePopup.xml",
              "change_region_popup.xml", "change_language_popup.xml", "SelectLanguagePopup.xml"})
         if (isTopPopup(name))
@@ -230,11 +233,8 @@ void AbsLayer::onKeyReleased(int key)
         const auto back = known->byButton.at(PopupActions::kBackKey).run;
         return back(nullptr);
     }
-    const int sceneTag = scene ? scene->getSceneTag() : 0;
     if (sceneTag == SCENE_INIT)
         return;
-    if (layouts().isChatModeFull())
-        return layouts().nextChatMode();
     if (getPopup() && getPopup()->childCount() > 0) {
         if (!isTopPopup("PopupGacha.xml"))
             popPopup(true);

@@ -193,6 +193,8 @@ void RequestsGuild::ZYRPlayer_PACKET_REQ_GUILD_RAID_ORDER_LIST()
 
 void RequestsGuild::ZYRPlayer_PACKET_REQ_GUILD_RAID_BUFF_USE(std::uint8_t spot, std::uint8_t buff, int seconds)
 {
+    if (!GameContext::getCtx()->canSend(request::UseRaidHelp)) // the answer doesn't say for how long
+        return;
     NS_GAME_CTX::siGuildRaidBuffDuration = seconds;
     Request request(request::UseRaidHelp, 26, Rule::Plain, spot != 0 && seconds > 0);
     if (request.isValid())

@@ -262,7 +262,7 @@ def player_parts(x, y, name_width=240):
     return [
         picture(8000, x, y, scaleX=0.6, scaleY=0.6),
         picture(8001, x, y, scaleX=0.6, scaleY=0.6),
-        text(9000, x, y - 30, size=17),
+        text(9000, x, y - 23, size=17),
         text(9001, x + 48 + name_width // 2, y, size=22, box=(name_width, 30), align="left"),
     ]
 

@@ -7,31 +7,21 @@
 //         ASSERT_TRUE(playUntil([&] { return isShown({10000, 8001}); }));
 #pragma once
 
+#include "server/RealClient.h"
 #include "ui/ScreenKit.h"
 
 #include "game/system/SceneFactory.h"
-#include "sample/server/LocalServer.h"
 #include "tutorial/TutorialProcMgr.h"
 
 #include <thread>
 
-class LiveKit : public ScreenKit {
+class LiveKit : public AtLocalServer<ScreenKit> {
 protected:
     ~LiveKit() override { CTutorialProcMgr::removeInstance(); }
 
     void signIn(server::Beginning beginning = server::Beginning::Veteran)
     {
-        enterWorld();
-        local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning);
-        install(&screens);
-        hub->setFrontServerIP("127.0.0.1");
-        hub->setFrontServerPort(local->front.port());
-        hub->Network_ConnectTry();
-        ASSERT_TRUE(hears(5));
-        hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
-        ASSERT_TRUE(hears(27));
-        hub->Network_ConnectTry("127.0.0.1", local->game.port());
-        ASSERT_TRUE(hears(31));
+        start(beginning);
         install(&layouts());
         installScreens();
     }
@@ -71,8 +61,6 @@ protected:
         }
     }
 
-    Player& mine() { return *hub->GetPlayer(); }
-    Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
     // What the player holds, here and there.
     void expectTheSame()
     {
@@ -80,7 +68,9 @@ protected:
             const ST_Item& stack = theirs().items().GetItemList()[i];
             EXPECT_EQ(mine().GetItemCount(stack.itemId), int{stack.count}) << int{stack.itemId};
         }
+        EXPECT_EQ(mine().items().GetItemListCount(), theirs().items().GetItemListCount());
         EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
+        EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
         ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
         for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
             const ST_Character& hero = theirs().characters().GetCharacterList()[i];
@@ -89,20 +79,5 @@ protected:
         }
         EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
             theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
-    }
-
-    std::unique_ptr<server::LocalServer> local;
-
-private:
-    bool hears(int id)
-    {
-        const std::string line = "packet " + std::to_string(id) + ",";
-        std::string told;
-        return eventually([&] {
-            local->step();
-            frame();
-            told += screens.told() + ",";
-            return told.find(line) != std::string::npos;
-        });
     }
 };

@@ -4,19 +4,22 @@
 #include "net/HubFixture.h"
 #include "sample/server/LocalServer.h"
 
-class RealClient : public HubTest {
+// On top of a fixture with a hub, with or without screens
+template <class Fixture>
+class AtLocalServer : public Fixture {
 protected:
     void start(server::Beginning beginning = server::Beginning::Newcomer)
     {
-        enterWorld();
+        this->enterWorld();
         local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning);
-        hub->setFrontServerIP("127.0.0.1");
-        hub->setFrontServerPort(local->front.port());
-        hub->Network_ConnectTry();
+        install(&this->screens);
+        this->hub->setFrontServerIP("127.0.0.1");
+        this->hub->setFrontServerPort(local->front.port());
+        this->hub->Network_ConnectTry();
         ASSERT_TRUE(hears(5));
-        hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
+        this->hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
         ASSERT_TRUE(hears(27));
-        hub->Network_ConnectTry("127.0.0.1", local->game.port());
+        this->hub->Network_ConnectTry("127.0.0.1", local->game.port());
         ASSERT_TRUE(hears(31));
     }
 
@@ -27,14 +30,16 @@ protected:
         std::string told;
         return eventually([&] {
             local->step();
-            frame();
-            told += screens.told() + ",";
+            this->frame();
+            told += this->screens.told() + ",";
             return told.find(line) != std::string::npos;
         });
     }
 
-    Player& mine() { return *hub->GetPlayer(); }
+    Player& mine() { return *this->hub->GetPlayer(); }
     Player& theirs() { return local->world.find(mine().profile.uniqueNumber)->player; }
 
     std::unique_ptr<server::LocalServer> local;
 };
+
+class RealClient : public AtLocalServer<HubTest> { };

@@ -17,6 +17,7 @@ from elements import (
     scroll,
     sign,
     table,
+    table_or_words,
     text,
 )
 from teams import face, opponent, screen, team
@@ -277,7 +278,7 @@ def ranked_record():
         text(9000, 560, 56, size=24, box=(80, 32), align="left", colour=GOLD),
         button(WAYS + 7006, 672, 56, "look", size=(130, 58)),
     )
-    return popup(820, 600, table(500000, 410, 270, 760, 480, record), title="ui.pvp.records")
+    return popup(820, 600, table_or_words(500000, 410, 270, 760, 480, record), title="ui.pvp.records")
 
 
 def new_record(prize):
@@ -502,7 +503,7 @@ def special_record():
         text(9005, 634, 30, size=22, colour=RED),
         text(9006, 716, 30, size=16, colour=GREY),
     )
-    return popup(820, 620, sums, table(500000, 410, 240, 760, 430, record), title="ui.pvp.records")
+    return popup(820, 620, sums, table_or_words(500000, 410, 240, 760, 430, record), title="ui.pvp.records")
 
 
 def grade():

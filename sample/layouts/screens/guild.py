@@ -17,6 +17,7 @@ from elements import (
     sign,
     tab,
     table,
+    table_or_words,
     text,
     toast,
 )
@@ -344,7 +345,7 @@ def settings():
         860,
         440,
         text(9000, 430, 412, size=22),
-        table(570000, 430, 195, 820, 380, applicant),
+        table_or_words(570000, 430, 195, 820, 380, applicant),
         spinner(8000, 430, 200),
     )
 

@@ -17,6 +17,7 @@ from elements import (
     sign,
     tab,
     table,
+    table_or_words,
     text,
     toast,
 )
@@ -114,7 +115,7 @@ def camp():
         table(580000, 400, 212, 780, 410, own),
         spinner(8001, 400, 220),
     )
-    everybody = group(20000, 720, 250, 800, 460, table(590000, 400, 230, 780, 450, lent), visible=False)
+    everybody = group(20000, 720, 250, 800, 460, table_or_words(590000, 400, 230, 780, 450, lent), visible=False)
     return popup(
         1160,
         640,

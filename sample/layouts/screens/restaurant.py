@@ -1,7 +1,7 @@
 """The restaurant: the chef and his stove, one food with its ingredients, and the trader's exchange."""
 
 from elements import GOLD, GREEN, GREY, INK, POPUP, action_button, button, clear, faces, file_of, group, picture, plate
-from elements import popup, reward_parts, row, tab, table, text, toast, toned
+from elements import popup, reward_parts, row, tab, table, table_or_words, text, toast, toned
 
 ROOM = 2000000
 COIN = "Kelda/image/icon_reward_gold.png"
@@ -191,7 +191,7 @@ def exchange():
     return popup(
         1200,
         660,
-        group(10000, 765, 270, 840, 480, table(560000, 420, 250, 800, 470, offer_row())),
+        group(10000, 765, 270, 840, 480, table_or_words(560000, 420, 250, 800, 470, offer_row())),
         tab(POPUP + 7006, 470, 560, "food_tab_daily", size=(190, 56)),
         tab(POPUP + 7007, 670, 560, "food_tab_event", size=(190, 56)),
         group(30000, 0, 0, 0, 0, picture(8000, 0, 0), picture(8001, 0, 0)),

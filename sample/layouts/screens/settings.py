@@ -1,7 +1,7 @@
 """Settings, languages, and questions to the support."""
 
-from elements import GREY, POPUP, button, group, input_box, long_text, picture, plate, popup, rich, row, tab, table
-from elements import text, toast
+from elements import GREY, POPUP, button, group, input_box, long_text, picture, plate, popup, rich, row, tab
+from elements import table_or_words, text, toast
 
 CLOSE, FIRST, SECOND = POPUP + 7001, POPUP + 7002, POPUP + 7003
 PAGES = ("general", "graphics", "alarms", "support")
@@ -150,7 +150,7 @@ def question_list():
     return popup(
         860,
         600,
-        group(20000, 430, 310, 800, 400, table(550000, 400, 200, 760, 380, question), panel="panel_dark"),
+        group(20000, 430, 310, 800, 400, table_or_words(550000, 400, 200, 760, 380, question), panel="panel_dark"),
         button(SECOND, 430, 56, "withdraw", size=(280, 60), colour="red"),
         title="ui.popup.questions",
     )

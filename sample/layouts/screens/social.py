@@ -84,7 +84,7 @@ def mail_list():
         WIDTH,
         520,
         picture(None, WIDTH // 2, 260, "panel", size=(WIDTH, 520)),
-        table(500000, WIDTH // 2, 300, WIDTH - 40, 410, gift()),
+        table_or_words(500000, WIDTH // 2, 300, WIDTH - 40, 410, gift()),
         table(510000, WIDTH // 2, 300, WIDTH - 40, 410, letter()),
         text(9004, 350, 62, size=20, box=(640, 28), align="left"),
         text(9005, 350, 34, size=18, box=(640, 26), align="left", colour=GREY),

@@ -135,9 +135,10 @@ GuildRaidLayer::BossState GuildRaidLayer::boss() const
     boss.phase = phase >= 1 && phase <= kLastPhase ? phase : kLastPhase;
     boss.lines = std::min<int>(lines, kMostLines);
     const CPhaseInfo* info = map()->getPhaseInfo(boss.phase - 1);
-    if (info && info->getLifeline() > 0 && !boss.isDead() && lines <= kMostLines) {
+    if (info && info->getLifeline() > 0 && !boss.isDead()) {
         const std::int64_t rest = (boss.life - info->getMinLife()) % info->getLifeline();
-        boss.lineLeft = rest < 1 ? 1 : static_cast<double>(rest) / static_cast<double>(info->getLifeline());
+        const bool isWhole = rest < 1 || lines > kMostLines; // ten lines leave a little of the life over
+        boss.lineLeft = isWhole ? 1 : static_cast<double>(rest) / static_cast<double>(info->getLifeline());
     }
     return boss;
 }
