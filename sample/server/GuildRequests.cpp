@@ -60,6 +60,12 @@ void answerRequest(const Request& r)
     }
 }
 
+ST_GuildData inOwnLanguage(const Request& r, ST_GuildData data)
+{
+    translate(r.save.isKorean ? kKorean : 0, data.notice);
+    return data;
+}
+
 void showGuild(const Request& r)
 {
     answerRequest(r);
@@ -67,7 +73,7 @@ void showGuild(const Request& r)
     const CGuildCommon* guild = guildOf(r);
     if (!guild)
         return r.refuse();
-    r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.player.guild.position)).put(guild->data()));
+    r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.player.guild.position)).put(inOwnLanguage(r, guild->data())));
 }
 
 void listEmblems(const Request& r)
@@ -108,7 +114,7 @@ void sendGuilds(const Request& r, std::uint16_t begin, Matches matches)
     std::vector<ST_GuildData> found;
     forEachGuild(r.world, [&](const CGuildCommon& guild) {
         if (matches(guild.data()))
-            translate(r.save.isKorean ? kKorean : 0, found.emplace_back(guild.data()).notice);
+            found.push_back(inOwnLanguage(r, guild.data()));
     });
     r.send(begin);
     sendList<ST_GuildData>(r.client, begin + 1, found);
@@ -141,7 +147,7 @@ void join(const Request& r)
         return r.reply(r.result(code == 1 ? 0 : code).put(data));
     chronicle(r, 1, {{"strNickName", ownName(r)}});
     tellOfNewcomer(r, r.player.profile.uniqueNumber);
-    r.reply(r.result(1).put(data));
+    r.reply(r.result(1).put(inOwnLanguage(r, data)));
 }
 
 void askToJoin(const Request& r)

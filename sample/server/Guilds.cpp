@@ -59,7 +59,6 @@ void writeHistory(World& world, std::int64_t id, std::int64_t master)
     };
     const auto name = [&](std::int64_t stranger) { return Json::Value(world.basicOf(stranger).nickName); };
     on(3, 1, {{"strNickName", name(master + 3)}});
-    on(3, 8, {{"strNotice", "Everybody who brings cake is welcome."}});
     on(2, 5, {{"strNickName", name(master + 1)}, {"ucGuildPosition", GUILD_SUB_MASTER}});
     on(1, 1, {{"strNickName", name(master + 7)}});
     on(1, 6, {{"ssGuildLevel", static_cast<int>(kOldGuilds + 1 - id)}});
