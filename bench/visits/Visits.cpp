@@ -103,6 +103,8 @@ private:
 
     void goAround()
     {
+        layouts().openScene(SCENE_START, false, false); // brings the fonts and the background of all screens
+        play(1);
         std::vector<engine::RefPtr<engine::Texture>> held; // as the title does it
         for (const char* layout : {"MainUITest.xml", "MainUIMenuTest.xml"})
             for (const std::string& picture : layouts().picturesOf(layout))
