@@ -172,11 +172,13 @@ TEST_F(ForestTest, LootOutlivesTheConnection)
         const char* name;
         const char* fault;
         bool isTakenByLoad; // the player's data is loaded before he presses
+        bool isGivenUp = false;
     };
     enterForest();
     for (const Case& c : {
              Case{"served, the answer lost", "silence:195", false},
              Case{"never served", "hangup:195", false},
+             Case{"the connection given up", "silence:195", false, true},
              Case{"data loaded while it waits", nullptr, true},
          }) {
         SCOPED_TRACE(c.name);
@@ -209,6 +211,10 @@ TEST_F(ForestTest, LootOutlivesTheConnection)
         if (c.fault)
             local->game.faults.add(server::Fault::parse(c.fault));
         press(4007005);
+        if (c.isGivenUp) {
+            play(0.5);
+            hub->Network_GiveUp();
+        }
         for (int second = 0; second < 40; ++second) {
             play(1);
             if (popupName() == "popup_net_error")

@@ -11,6 +11,7 @@
 #include "ui/ScreenKit.h"
 
 #include "game/system/SceneFactory.h"
+#include "player/CGuildMgr.h"
 #include "tutorial/TutorialProcMgr.h"
 
 #include <thread>
@@ -33,7 +34,7 @@ protected:
         return eventually(
             [&] {
                 constexpr float frameTime = 1.0f / LayoutManager::UI_FPS;
-                local->step();
+                serve();
                 hub->Update(frameTime);
                 app->frame(frameTime);
                 return condition();
@@ -45,7 +46,7 @@ protected:
     {
         constexpr float longFrame = 0.05f;
         for (double left = seconds; left > 0; left -= longFrame) {
-            local->step();
+            serve();
             hub->Update(longFrame);
             app->frame(longFrame);
         }
@@ -61,23 +62,48 @@ protected:
         }
     }
 
-    // What the player holds, here and there.
+    // What somebody holds, by name. Clocks are left out: they differ by the time that an answer takes.
+    using Belongings = std::map<std::string, std::string>;
+    static Belongings belongings(const Player& player)
+    {
+        Belongings lines;
+        for (const int type : {POINT_CRYSTAL, POINT_GAME_MONEY, POINT_TOWER_MEDAL, POINT_PVP_MEDAL, POINT_PVP3,
+                 POINT_GUILD_MEDAL, POINT_PLAYER_EXP, POINT_COLLECTION_MEDAL, POINT_SUMMON_STONE, POINT_GUILD_WAR})
+            lines["point " + std::to_string(type)] = std::to_string(player.GetPointValue(type));
+        for (int i = 0; i < player.items().GetItemListCount(); ++i)
+            if (const ST_Item& stack = player.items().GetItemList()[i]; stack.count > 0)
+                lines["item " + std::to_string(stack.itemId)] = std::to_string(stack.count);
+        for (int i = 0; i < player.characters().GetCharacterCount(); ++i) {
+            const ST_Character& hero = player.characters().GetCharacterList()[i];
+            lines["hero " + std::to_string(hero.id)] = hex(PacketWriter().put(hero));
+        }
+        lines["summons today"] = std::to_string(player.dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
+        if (ST_GuildData guild; player.GetGuildMgr()->GetGuildData(player.guild.uniqueNumber, guild))
+            lines["guild points"] = std::to_string(guild.guildPoint);
+        return lines;
+    }
+    static std::string onlyIn(const Belongings& one, const Belongings& other)
+    {
+        std::string lines;
+        for (const auto& [name, value] : one)
+            if (const auto found = other.find(name); found == other.end() || found->second != value)
+                lines += name + ": " + value + "\n";
+        return lines;
+    }
     void expectTheSame()
     {
-        for (int i = 0; i < theirs().items().GetItemListCount(); ++i) {
-            const ST_Item& stack = theirs().items().GetItemList()[i];
-            EXPECT_EQ(mine().GetItemCount(stack.itemId), int{stack.count}) << int{stack.itemId};
-        }
-        EXPECT_EQ(mine().items().GetItemListCount(), theirs().items().GetItemListCount());
-        EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
-        EXPECT_EQ(mine().purse.crystals, theirs().purse.crystals);
-        ASSERT_EQ(mine().characters().GetCharacterCount(), theirs().characters().GetCharacterCount());
-        for (int i = 0; i < theirs().characters().GetCharacterCount(); ++i) {
-            const ST_Character& hero = theirs().characters().GetCharacterList()[i];
-            EXPECT_EQ(std::memcmp(mine().GetCharacter(hero.id), &hero, sizeof hero), 0) << int{hero.id};
-            EXPECT_EQ(mine().GetCharacterExp(hero.id), theirs().GetCharacterExp(hero.id)) << int{hero.id};
-        }
-        EXPECT_EQ(mine().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON),
-            theirs().dailyQuests().GetDailyQuestClearCount(QUEST_SUMMON));
+        const Belongings here = belongings(mine()), there = belongings(theirs());
+        EXPECT_EQ(onlyIn(here, there), onlyIn(there, here)) << "here and there";
+    }
+
+    int sleepingFrames = 0; // the server does nothing for so long
+
+private:
+    void serve()
+    {
+        if (sleepingFrames > 0)
+            --sleepingFrames;
+        else
+            local->step();
     }
 };

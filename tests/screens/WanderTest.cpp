@@ -1,5 +1,5 @@
 // Presses whatever can be pressed, for a long time, on all screens that a rich player can reach. Nothing may crash, and
-// there must always be a way back to the town.
+// there must always be a way back to the town, also when the server swallows or delays answers and hangs up.
 //
 //     WANDER=5000 WANDER_SEED=7 test_screens --gtest_filter='Wander*'     a longer walk, or another one
 #include "screens/LiveKit.h"
@@ -42,7 +42,8 @@ protected:
             collect(child, out);
         const bool isButton = dynamic_cast<engine::MenuItem*>(node) || dynamic_cast<CustomActionButton*>(node)
             || dynamic_cast<engine::Button*>(node);
-        const engine::Point middle = isButton ? node->toWorld({node->width() / 2, node->height() / 2}) : engine::Point{};
+        const engine::Point middle =
+            isButton ? node->toWorld({node->width() / 2, node->height() / 2}) : engine::Point{};
         if (isButton && middle.x > 0 && middle.x < 1280 && middle.y > 0 && middle.y < 720)
             out.push_back(node);
     }
@@ -64,22 +65,63 @@ protected:
         return false;
     }
 
-    void pressSomething()
+    std::vector<Node*> buttonsInReach()
     {
         AbsScene* scene = layouts().getScene();
         AbsLayer* shown = scene ? scene->getAbsLayer() : nullptr;
         std::vector<Node*> buttons;
         collect(shown && shown->getPopup() ? shown->getPopup() : static_cast<Node*>(scene), buttons);
+        return buttons;
+    }
+    void pressSomething()
+    {
+        const std::vector<Node*> buttons = buttonsInReach();
         if (isLeftAlone(place()) || buttons.empty() || engine::random31() % 12 == 0)
             return pressBack();
         Node* button = buttons[static_cast<std::size_t>(engine::random31()) % buttons.size()];
         touch(button->toWorld({button->width() / 2, button->height() / 2}));
     }
+
+    void misbehave()
+    {
+        constexpr int longest = 400; // frames: 20 seconds
+        const int whim = engine::random31() % 12;
+        if (whim < 3)
+            local->game.faults.add(server::Fault::parse(std::array{"silence", "hangup", "half"}[whim]));
+        else if (whim == 3)
+            sleepingFrames = engine::random31() % longest;
+    }
+    // Once the server behaves again.
+    void goHome()
+    {
+        local->game.faults.clear();
+        sleepingFrames = 0;
+        const std::string from = place();
+        for (int time = 0; time < 100; ++time) {
+            if (place() == std::to_string(SCENE_SYSTEM) + " " && hub->getNetDelayedCmd() == 0)
+                return;
+            if (time % 3 == 2 && !isLeftAlone(place()))
+                pressSomething();
+            else
+                pressBack();
+            play(0.5);
+            stayHere();
+        }
+        FAIL() << "no way home from " << from << ", but to " << place();
+    }
+    void stayHere() // who has signed out is back at once
+    {
+        if (layouts().getScene() && layouts().getScene()->getSceneTag() <= SCENE_START) {
+            layouts().openScene(SCENE_SYSTEM, false, false);
+            play(1);
+        }
+    }
+    void walk(int presses, bool isServerReliable);
 };
 
-TEST_F(Wander, ThroughAllScreens)
+void Wander::walk(int presses, bool isServerReliable)
 {
-    const int presses = number("WANDER", 300);
+    constexpr int homesick = 45; // presses
     const bool tells = std::getenv("WANDER");
     signIn();
     app->createView("wander", {160, 90}, false); // without one the phone is not heard
@@ -88,20 +130,17 @@ TEST_F(Wander, ThroughAllScreens)
     layouts().openScene(SCENE_SYSTEM, false, false);
     play(2);
     std::map<std::string, int> visits;
-    std::string stuckAt;
-    int same = 0;
     const long before = memory();
-    for (int i = 0; i < presses; ++i) {
-        const std::string here = place();
-        ++visits[here];
-        same = here == stuckAt ? same + 1 : 0;
-        stuckAt = here;
-        ASSERT_LT(same, 150) << "no way out of " << here << " after " << i << " presses";
+    for (int i = 1; i <= presses; ++i) {
+        SCOPED_TRACE(i);
+        ++visits[place()];
+        if (!isServerReliable)
+            misbehave();
         pressSomething();
         play(0.3);
-        if (layouts().getScene() && layouts().getScene()->getSceneTag() <= SCENE_START) { // signed out
-            layouts().openScene(SCENE_SYSTEM, false, false);
-            play(1);
+        stayHere();
+        if (i % homesick == 0) {
+            ASSERT_NO_FATAL_FAILURE(goHome());
         }
     }
     if (!tells)
@@ -109,4 +148,13 @@ TEST_F(Wander, ThroughAllScreens)
     std::printf("memory %ld -> %ld MB\n", before, memory());
     for (const auto& [where, count] : visits)
         std::printf("%6d  %s\n", count, where.c_str());
+}
+
+TEST_F(Wander, ThroughAllScreens)
+{
+    walk(number("WANDER", 300), true);
+}
+TEST_F(Wander, BeforeAServerThatMisbehaves)
+{
+    walk(number("WANDER", 90), false);
 }
