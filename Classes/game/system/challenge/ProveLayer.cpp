@@ -138,7 +138,7 @@ void ProveLayer::fillPage(Node& page, int index)
     const CProveMapInfo& boss = *bossOf(index);
     const int hero = boss.getBossCharUnique();
     const std::string portrait = text::format("Kelda/image/character/illust_char%03d.png", hero);
-    if (index == 0) // the others are out of sight for now
+    if (index == 0) // the others are out of sight
         ui::setPicture(&page, {kPicture, 8000}, portrait);
     else
         engine::textures().loadAsync(
