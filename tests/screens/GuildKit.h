@@ -10,7 +10,6 @@ protected:
 
     void arrive(server::Beginning beginning = server::Beginning::Veteran)
     {
-        hub->setRegionString("us");
         signIn(beginning);
         open<Doorway, SCENE_START>();
     }

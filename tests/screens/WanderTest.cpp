@@ -143,6 +143,8 @@ void Wander::walk(int presses, bool isServerReliable)
             ASSERT_NO_FATAL_FAILURE(goHome());
         }
     }
+    play(3); // the last answers
+    expectTheSame();
     if (!tells)
         return;
     std::printf("memory %ld -> %ld MB\n", before, memory());

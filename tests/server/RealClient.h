@@ -11,6 +11,8 @@ protected:
     void start(server::Beginning beginning = server::Beginning::Newcomer)
     {
         this->enterWorld();
+        this->hub->setRegionString("us");
+        setEdition("us"); // as the server takes its players
         local = std::make_unique<server::LocalServer>(server::Ports{}, downloadFolder(), beginning);
         install(&this->screens);
         this->hub->setFrontServerIP("127.0.0.1");
