@@ -347,6 +347,7 @@ constexpr struct {
     {"GoChargeWing_PopupOkCancel.xml", 22007008, openTickets},
     {"AppClosePopup.xml", 22007002, [](AbsLayer&) { tellJava(JavaEvent::Quit); }},
     {"PurchaseNotice_PopupOkCancel.xml", 22007002, [](AbsLayer& layer) { layer.buyCrystal(); }},
+    {"PopupRewardItem.xml", 22007002, [](AbsLayer&) {}},
 };
 
 // Popups with many buttons; what a handler leaves alone may still be the close button.

@@ -191,6 +191,8 @@ TEST_F(MapsTest, StarsArePaidForInOrder)
     me().mapProgress().Chapter_Clear(1, 1);
     tell(555, PacketWriter().i32(1).u8(1).u8(1).raw(&reward, sizeof reward));
     EXPECT_EQ(popupName(), "PopupRewardItem.xml");
+    press(22007002);
+    EXPECT_EQ(popupName(), "");
     look("map_reward");
     layer().clearPopup();
     EXPECT_FALSE(isShown({40000, 10000}));

@@ -229,6 +229,9 @@ TEST_F(ResultTest, SharesOutARaidByPhasesAndLifeLines)
         EXPECT_EQ(me().GetItemCount(1201) - held, c.getsDrops ? 2 : 0);
         step(3.5);
         EXPECT_EQ(popupName(), c.guildGets ? "ResultGuildRaidRewardPopup.xml" : "");
+        if (c.guildGets)
+            press(22007002);
+        EXPECT_EQ(popupName(), "");
         layouts().GoMainScene();
         settle();
     }

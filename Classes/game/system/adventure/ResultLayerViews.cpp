@@ -324,6 +324,7 @@ void ResultLayer::showGuildRaidRewarPopup()
         ui::showItem(&row, item.itemId);
         ui::setText(&row, {9000}, text::format("%s x%d", ui::itemName(item.itemId), int{item.count}));
     });
+    onPopup(ui::kPopupOk, nullptr);
 }
 
 // --- Who dealt how much
