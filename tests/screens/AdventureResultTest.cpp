@@ -165,6 +165,16 @@ TEST_F(ResultTest, AsksForEverythingInsteadOfReportingTwice)
     EXPECT_EQ(sentIds(), "");
 }
 
+TEST_F(ResultTest, AsksForTheGuildsBossesApart)
+{
+    connectToGame();
+    openResult(false, BATTLE_GUILD_RAID);
+    step(16);
+    EXPECT_EQ(sentIds(), "8 ");
+    tell(9);
+    EXPECT_EQ(sentIds(), "424 ");
+}
+
 TEST_F(ResultTest, GivesAdviceAfterTheFirstDefeatOnly)
 {
     engine::settings().setBool("IsCheckBattleLoseFirst", false);

@@ -180,6 +180,8 @@ void ResultLayer::updateDataOnTop(const Packet* packet)
         return;
     if (packet->id == reply::DataLoad && reload_ == Reload::Asked) {
         reload_ = Reload::Answered;
+        if (kind_ == BATTLE_GUILD_RAID) // the guild's bosses come apart from the player's data
+            hub().ZYRPlayer_PACKET_REQ_GUILD_RAID_MAP_INFO_LIST();
         if (!isWaiting_) // the answer was faster after all
             return;
         begin();
