@@ -165,6 +165,26 @@ TEST_F(ForestTest, ATeamGathersAndIsFound)
     CLocalTimer::setDeviceClock(nullptr);
 }
 
+TEST_F(ForestTest, ATeamWhoseStartWasLostIsFoundAtWork)
+{
+    enterForest();
+    press(2007002);
+    press(22007003);
+    ASSERT_TRUE(playUntil([] { return !layouts().getIsAsyncLoad(); }));
+    play(1.5);
+    for (int place = 0; place < kDeckSize; ++place)
+        pressInRow({10000, 10000, 10000, 500000}, place / 3, 3007002 + place % 3);
+    local->game.faults.add(server::Fault::parse("silence:183"));
+    press(4007003);
+    for (int second = 0; second < 20 && popupName() != "popup_net_error"; ++second)
+        play(1);
+    press(22007003);
+    ASSERT_TRUE(playUntil([] { return layouts().topSceneTag() == SCENE_MYSTERIOUS_FOREST; }));
+    play(1);
+    EXPECT_EQ(popupName(), "");
+    EXPECT_TRUE(isShown({10000, 20000})) << "the page of the tree";
+}
+
 // The connection breaks between the victory and the loot.
 TEST_F(ForestTest, LootOutlivesTheConnection)
 {

@@ -324,6 +324,10 @@ void MapEnterCharacterLayer::updateDataOnTop(const Packet* packet)
         return _startBattleEnterAction();
     case reply::LeagueDeckSet:
         return body.i32(0) == 1 ? onLeagueDeckStored() : void();
+    case reply::ForestLoaded: // the answer to the start was lost
+        if (caller() && player()->IsGatherStatus(caller()->gatherChoice().slot))
+            leaveGatherers(caller()->gatherChoice().slot);
+        return;
     case reply::ForestGatherBegun:
         return onGatheringBegun(body);
     case reply::ForestDeckChanged:

@@ -122,6 +122,7 @@ private:
     void storeDeck();
     void onLeagueDeckStored();
     void onGatheringBegun(const PacketReader& reply);
+    void leaveGatherers(int slot); // they are at work
     void onGatherersChanged(const PacketReader& reply);
 
     // --- MapEnterCharacterLayerBattle.cpp: from the start button into the battle and back

@@ -112,7 +112,13 @@ void MapEnterCharacterLayer::onLeagueDeckStored()
 void MapEnterCharacterLayer::onGatheringBegun(const PacketReader& reply)
 {
     const int slot = reply.u8(4);
-    if (reply.i32(0) != 1 || entry_.kind != BATTLE_GATHER || slot >= kForestSlots)
+    if (reply.i32(0) == 1 && slot < kForestSlots)
+        leaveGatherers(slot);
+}
+
+void MapEnterCharacterLayer::leaveGatherers(int slot)
+{
+    if (entry_.kind != BATTLE_GATHER)
         return;
     if (caller())
         caller()->forestTeamDone(BATTLE_GATHER, slot);
