@@ -124,6 +124,10 @@ void GameContext::Update(float dt)
     if (client_) {
         client_->Network_Update(dt);
         dispatchReceived();
+        if (isLoading_ && !client_->HasSocket() && session().isConnected) {
+            noteCutOffLoad();
+            catchUp();
+        }
         keepAlive(dt);
     }
     http_->Update();

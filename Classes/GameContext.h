@@ -178,6 +178,7 @@ private:
     bool isQuestionOpen() const;
     void postpone(const LQuindle::ST_Packet& packet);
     void catchUp();
+    void noteCutOffLoad();
 
     std::string locale_;
     XXOSFuncPtr javaFunction_ = nullptr;
@@ -192,6 +193,8 @@ private:
     LQuindle::ST_Packet unanswered_; // the awaited request
     std::deque<LQuindle::ST_Packet> heldQuestions_;
     bool isDataStale_ = false; // what has become of an order isn't known
+    bool wasLoaded_ = false; // all of the player's data, in this session
+    bool isLoading_ = false; // again
     ST_GuildWarKey guildWarKey_{};
     std::map<std::string, std::string> fonts_;
     std::unique_ptr<LQuindle::LTAsyncHttpMgr<GameContext>> http_;

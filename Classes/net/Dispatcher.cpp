@@ -70,8 +70,13 @@ void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
     const bool wasAwaited = packet.id != 0 && packet.id == getNetDelayedCmd();
     if (wasAwaited)
         on_received_wait_packet();
-    if (packet.id == reply::DataLoad)
+    if (packet.id == reply::DataLoad) {
         isDataStale_ = false;
+        isLoading_ = wasLoaded_; // the first time the title waits for the rest
+    } else if (packet.id == reply::DataLoaded) {
+        wasLoaded_ = true;
+        isLoading_ = false;
+    }
     const ReplyRow* row = game.find(packet.id);
     if (row && player_)
         handle(*row, reply, *player_);

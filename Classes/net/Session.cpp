@@ -58,7 +58,7 @@ void GameContext::Network_ConnectTry(const char* host, std::uint16_t port)
     if (session().isConnected)
         client_->CloseConnection();
     heldQuestions_.clear();
-    isDataStale_ = false;
+    isDataStale_ = wasLoaded_ = isLoading_ = false;
     session() = {false, isFront, isFront ? getFrontServerIP() : host, isFront ? getFrontServerPort() : port};
     client_->SetConnectInfo(session().host, session().port, true, true);
     if (client_->TryConnect())
@@ -93,8 +93,10 @@ void GameContext::Network_Connect_Complete()
     session().isConnected = true;
     if (session().isFront)
         return FrontPlayer_PACKET_REQ_VERSIONCHECK();
-    if (PlayerIdentity::current().isKnown())
-        return catchUp(); // the session goes on
+    if (PlayerIdentity::current().isKnown()) { // the session goes on
+        noteCutOffLoad();
+        return catchUp();
+    }
     const PlayerIdentity account = PlayerIdentity{GetAccountUniqueNumber(), GetAccountKey()}.obscured();
     Network_SendPacket({request::Login, PacketWriter().i64(account.unique).i64(account.gameKey).i64(dataVersion_)});
 }
@@ -104,6 +106,7 @@ void GameContext::Network_Connect_Fail()
     const bool wasGameServer = !session().isFront;
     const std::uint16_t reply = getNetDelayedCmd();
     session() = {};
+    isLoading_ = false;
     isDataStale_ = true; // what nobody waits for can be lost too
     if (client_) // what nobody waits for still goes out with the next connection
         client_->DropQueued([](std::uint16_t request) { return awaitedReply(request, 0) != 0; });
@@ -163,6 +166,13 @@ void GameContext::postpone(const LQuindle::ST_Packet& packet)
         isDataStale_ = true;
     else if (std::ranges::none_of(heldQuestions_, [&](const auto& held) { return areSame(held, packet); }))
         heldQuestions_.push_back(packet);
+}
+
+// A load begins by clearing what the player has: half of one is worse than none.
+void GameContext::noteCutOffLoad()
+{
+    if (std::exchange(isLoading_, false))
+        isDataStale_ = true;
 }
 
 // One thing is awaited at a time. The player's data comes first, and nothing is bought before it is known.

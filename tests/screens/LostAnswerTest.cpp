@@ -377,6 +377,17 @@ TEST_F(LostAnswer, IsNotPaidForWhenTheRequestIsLostToo)
     outliveAll(CutOffBefore);
 }
 
+TEST_F(LostAnswer, HalfOfAPlayerIsLoadedAgain)
+{
+    signIn();
+    goTo(SCENE_GACHA);
+    lose("half:8");
+    hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+    play(3);
+    expectTheSame();
+    leavePopups();
+}
+
 TEST_F(LostAnswer, TheRuinsAskForTheirLimitsAgain)
 {
     signIn();
