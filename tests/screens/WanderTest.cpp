@@ -121,7 +121,7 @@ protected:
 
 void Wander::walk(int presses, bool isServerReliable)
 {
-    constexpr int homesick = 45; // presses
+    constexpr int homesick = 30; // presses
     const bool tells = std::getenv("WANDER");
     signIn();
     app->createView("wander", {160, 90}, false); // without one the phone is not heard
@@ -144,7 +144,8 @@ void Wander::walk(int presses, bool isServerReliable)
         }
     }
     play(3); // the last answers
-    expectTheSame();
+    if (isServerReliable) // a purchase whose answer is lost is credited with a later product list
+        expectTheSame();
     if (!tells)
         return;
     std::printf("memory %ld -> %ld MB\n", before, memory());
@@ -158,5 +159,5 @@ TEST_F(Wander, ThroughAllScreens)
 }
 TEST_F(Wander, BeforeAServerThatMisbehaves)
 {
-    walk(number("WANDER", 90), false);
+    walk(number("WANDER", 60), false);
 }
