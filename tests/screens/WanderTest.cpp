@@ -91,6 +91,17 @@ protected:
         else if (whim == 3)
             sleepingFrames = engine::random31() % longest;
     }
+    // It ends by itself when nobody holds it, and the back key holds it or lets it go on.
+    void sitOutBattle()
+    {
+        constexpr int longest = 300; // seconds
+        for (int tries = 0; tries < 2 && hub->getIsInLuaBattle(); ++tries) {
+            for (int second = 0; second < longest && hub->getIsInLuaBattle(); ++second)
+                play(1);
+            if (hub->getIsInLuaBattle())
+                pressBack();
+        }
+    }
     // Once the server behaves again.
     void goHome()
     {
@@ -98,6 +109,7 @@ protected:
         sleepingFrames = 0;
         const std::string from = place();
         for (int time = 0; time < 100; ++time) {
+            sitOutBattle();
             if (place() == std::to_string(SCENE_SYSTEM) + " " && hub->getNetDelayedCmd() == 0)
                 return;
             if (time % 3 == 2 && !isLeftAlone(place()))
@@ -107,7 +119,7 @@ protected:
             play(0.5);
             stayHere();
         }
-        FAIL() << "no way home from " << from << ", but to " << place();
+        FAIL() << "no way home from " << from << ", but to " << place() << (hub->getIsInLuaBattle() ? " in battle" : "");
     }
     void stayHere() // who has signed out is back at once
     {
