@@ -124,11 +124,9 @@ void GameContext::Update(float dt)
     if (client_) {
         client_->Network_Update(dt);
         dispatchReceived();
-        if (isLoading_ && !client_->HasSocket() && session().isConnected) {
-            noteCutOffLoad();
-            catchUp();
-        }
         keepAlive(dt);
+        if (!getIsInLuaBattle()) // its screens lie hidden below it, and its end needs the data that it began with
+            catchUp();
     }
     http_->Update();
     while (player_ && !player_->alarms.empty()) {

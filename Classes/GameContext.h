@@ -178,7 +178,6 @@ private:
     bool isQuestionOpen() const;
     void postpone(const LQuindle::ST_Packet& packet);
     void catchUp();
-    void noteCutOffLoad();
 
     std::string locale_;
     XXOSFuncPtr javaFunction_ = nullptr;

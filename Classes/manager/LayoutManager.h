@@ -184,6 +184,7 @@ public:
     bool netwait_do_proper_action(std::uint16_t awaitedReply);
     void discardData(std::uint16_t awaitedReply) override;
     void showNetworkErrorPopup(bool gameServer) override;
+    void keepNetworkErrorPopup() override;
     void showKickOutPopup(int kind) override;
     int topSceneTag() override;
     std::string effectNoticeText(int index) override;

@@ -114,6 +114,16 @@ void LayoutManager::showNetworkErrorPopup(bool gameServer)
         scene->showNetworkErrorPopup(gameServer);
 }
 
+void LayoutManager::keepNetworkErrorPopup()
+{
+    AbsScene* scene = getScene();
+    const int tag = topSceneTag();
+    if (!scene || !scene->getAbsLayer() || tag == SCENE_INIT || tag == SCENE_START) // these connect by themselves
+        return;
+    if (!scene->getAbsLayer()->getPopupByName("gameserver_ConnectFail.xml"))
+        scene->showNetworkErrorPopup(true);
+}
+
 void LayoutManager::showKickOutPopup(int kind)
 {
     AbsScene* scene = getScene();

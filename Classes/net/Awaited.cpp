@@ -49,6 +49,7 @@ constexpr AwaitedRequest kAwaited[] = {
     {request::BuySkillPoints, reply::SkillPointsBought, LoadAnew},
     {request::BuyGold, reply::GoldBought, LoadAnew},
     {request::BuyStamina, reply::StaminaBought, LoadAnew},
+    {request::RewardAttendance, reply::AttendanceRewarded, LoadAnew},
     {request::RewardBeginner, reply::BeginnerRewarded, LoadAnew},
     {request::RewardSpecialBonus, reply::SpecialBonusRewarded, LoadAnew},
     {request::ReceiveGift, reply::GiftReceived, LoadAnew},
@@ -58,9 +59,11 @@ constexpr AwaitedRequest kAwaited[] = {
     {request::ChangeNickName, reply::NickNameChanged, LoadAnew},
     {request::ChangeIntroduction, reply::IntroductionChanged, LoadAnew},
     {request::Summon, reply::Summoned, LoadAnew},
+    {request::BeginTowerAnew, reply::TowerBegunAnew, LoadAnew},
     {request::HireForTower, reply::TowerEntered, LoadAnew},
     {request::EndTowerBattle, reply::TowerFought, LoadAnew},
     {request::RewardTower, reply::TowerRewarded, LoadAnew},
+    {request::SetTowerDifficulty, reply::TowerDifficultySet, LoadAnew},
     {request::RenewTowerReward, reply::TowerRewardRenewed, LoadAnew},
     {request::BeginGathering, reply::ForestGatherBegun, LoadAnew},
     {request::ChangeGatherers, reply::ForestDeckChanged, LoadAnew},
@@ -71,6 +74,7 @@ constexpr AwaitedRequest kAwaited[] = {
     {request::BuyForestStamina, reply::ForestStaminaBought, LoadAnew},
     {request::RewardForestDefence, reply::ForestDefenceRewarded, LoadAnew},
     {request::CreateGuild, reply::GuildCreated, LoadAnew},
+    {request::JoinGuild, reply::GuildJoined, LoadAnew},
     {request::ChangeGuildEmblem, reply::GuildEmblemChanged, LoadAnew},
     {request::RewardMercenary, reply::GuildMercenaryRewarded, LoadAnew},
     {request::ReinforceGuild, reply::GuildReinforced, LoadAnew},
@@ -139,4 +143,12 @@ const AwaitedRequest* findAwaited(std::uint16_t request)
 {
     const auto row = std::ranges::find(kAwaited, request, &AwaitedRequest::request);
     return row == std::end(kAwaited) ? nullptr : row;
+}
+
+bool isBattleReport(std::uint16_t request)
+{
+    constexpr std::uint16_t reports[] = {request::ClearMap, request::KeepProveRecord, request::EndRaid,
+        request::EndTowerBattle, request::EndRobbery, request::EndWarAttack, request::EndLeagueAttack,
+        request::EndSpecialAttack, request::EndUndergroundBattle};
+    return std::ranges::count(reports, request) > 0;
 }

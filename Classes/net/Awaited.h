@@ -17,3 +17,6 @@ struct AwaitedRequest {
 
 std::span<const AwaitedRequest> awaitedRequests();
 const AwaitedRequest* findAwaited(std::uint16_t request); // null: nobody waits for an answer
+
+// The report of a battle is kept until there is a connection: what was fought for isn't fought again.
+bool isBattleReport(std::uint16_t request);

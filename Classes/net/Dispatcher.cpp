@@ -84,6 +84,4 @@ void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
         screens().discardData(packet.id); // the screen that sent the request still waits for an end
     if (reply.isDisputed)
         isDataStale_ = true;
-    if (wasAwaited || reply.isDisputed)
-        catchUp();
 }

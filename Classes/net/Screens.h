@@ -26,6 +26,7 @@ public:
     virtual void netwait_show_msg(int /*kind*/) { }
     virtual void discardData(std::uint16_t /*awaitedReply*/) { } // the wait was given up
     virtual void showNetworkErrorPopup(bool /*gameServer*/) { }
+    virtual void keepNetworkErrorPopup() { } // it may have gone with its screen
 
     virtual int topSceneTag() { return 0; } // 0: none
     virtual void openScene(int /*sceneTag*/, bool /*showLoading*/, bool /*replaceTop*/, const char* /*param*/ = nullptr) { }

@@ -94,8 +94,9 @@ void GameContext::Network_Connect_Complete()
     if (session().isFront)
         return FrontPlayer_PACKET_REQ_VERSIONCHECK();
     if (PlayerIdentity::current().isKnown()) { // the session goes on
-        noteCutOffLoad();
-        return catchUp();
+        isLoading_ = false;
+        isDataStale_ = isDataStale_ || wasLoaded_; // nobody knows what the last connection still owed
+        return;
     }
     const PlayerIdentity account = PlayerIdentity{GetAccountUniqueNumber(), GetAccountKey()}.obscured();
     Network_SendPacket({request::Login, PacketWriter().i64(account.unique).i64(account.gameKey).i64(dataVersion_)});
@@ -109,13 +110,15 @@ void GameContext::Network_Connect_Fail()
     isLoading_ = false;
     isDataStale_ = true; // what nobody waits for can be lost too
     if (client_) // what nobody waits for still goes out with the next connection
-        client_->DropQueued([](std::uint16_t request) { return awaitedReply(request, 0) != 0; });
+        client_->DropQueued(
+            [](std::uint16_t request) { return awaitedReply(request, 0) != 0 && !isBattleReport(request); });
     if (reply != 0) { // it won't come, and the popup's buttons must not be blocked
         postpone(unanswered_);
         on_received_wait_packet();
         screens().discardData(reply);
     }
-    screens().showNetworkErrorPopup(wasGameServer);
+    if (!getIsInLuaBattle()) // after it, the player is asked all the same
+        screens().showNetworkErrorPopup(wasGameServer);
     guidance().onNetworkConnectFail();
 }
 
@@ -140,6 +143,8 @@ bool GameContext::canSend(std::uint16_t id) const
 
 void GameContext::Network_SendPacket(const LQuindle::ST_Packet& packet)
 {
+    if (!session().isConnected && client_ && isBattleReport(packet.id)) // goes out before anything else
+        return static_cast<void>(client_->SendPacket(packet));
     if (!session().isConnected)
         return postpone(packet);
     const std::uint16_t reply = session().isFront ? 0 : awaitedReply(packet.id, getCntNetWaitRetry());
@@ -168,19 +173,20 @@ void GameContext::postpone(const LQuindle::ST_Packet& packet)
         heldQuestions_.push_back(packet);
 }
 
-// A load begins by clearing what the player has: half of one is worse than none.
-void GameContext::noteCutOffLoad()
-{
-    if (std::exchange(isLoading_, false))
-        isDataStale_ = true;
-}
-
-// One thing is awaited at a time. The player's data comes first, and nothing is bought before it is known.
+// Each frame, except in a battle. One thing is awaited at a time. The player's data comes first, and nothing is bought
+// before it is known.
 void GameContext::catchUp()
 {
-    if (getNetDelayedCmd() != 0)
+    const bool isSignedIn = PlayerIdentity::current().isKnown();
+    if (!session().isConnected && !client_->HasSocket() && isSignedIn)
+        screens().keepNetworkErrorPopup();
+    if (!IsGameServerConnected() || getNetDelayedCmd() != 0 || childByTag(kWatchdogTag))
         return;
-    if (isDataStale_ && PlayerIdentity::current().isKnown()) {
+    if (isLoading_ && !client_->HasSocket()) { // a load begins by clearing what the player has: half is worse than none
+        isLoading_ = false;
+        isDataStale_ = true;
+    }
+    if (isDataStale_ && isSignedIn) {
         setCntNetWaitRetry(1); // only a load that makes up for something is awaited
         ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
         return startWatchdog(true);

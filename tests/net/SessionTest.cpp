@@ -98,6 +98,24 @@ TEST_F(GameSession, WhatWasGivenUpIsNotCarriedOutAfterTheRetry)
     EXPECT_EQ(sentIds(), "121 2 157 ");
 }
 
+TEST_F(GameSession, ABattlesReportWaitsForTheConnection)
+{
+    connectToGame();
+    server.hangUp();
+    poll(nullptr, 0, 20);
+    frame();
+    server.stopListening();
+    request(*hub, 169); // the tower's
+    std::string story;
+    eventually([&] { return frame(1.1f), (story += screens.told()).ends_with("game error"); });
+    server.listenAgain();
+    request(*hub, 461); // one that ends when the connection has been given up
+    hub->Network_Connect_Retry();
+    ASSERT_TRUE(server.accept());
+    eventually([&] { return frame(), session().isConnected; });
+    EXPECT_EQ(sentIds(), "169 461 2 ") << "before the data is loaded anew";
+}
+
 TEST_F(GameSession, ARetryThatCannotEvenStartIsReportedToo)
 {
     constexpr const char* nobody = "255.255.255.255";

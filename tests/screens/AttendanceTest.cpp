@@ -114,9 +114,6 @@ TEST_F(AttendanceTest, GivesTodaysRewardOnce)
     ASSERT_EQ(requests.size(), 1u);
     EXPECT_EQ(requests[0].id, 89);
     EXPECT_EQ(requests[0].payloadReader().u8(16), 4);
-    tap(9); // looks at another day before the answer comes
-    EXPECT_EQ(popupName(), "PopupDailyAttend.xml");
-    layer().popPopup(false);
 
     serverGrants();
     EXPECT_EQ(me().GetPointValue(reward->ucPointType, reward->slPointParam), before + reward->ssPointValue);

@@ -50,6 +50,8 @@ protected:
     void fight(const TeamEntry& entry)
     {
         start(entry);
+        if (isCutOff)
+            hub->Network_GiveUp();
         constexpr int longest = 300; // seconds of the game
         for (int second = 0; second < longest && layouts().topSceneTag() != SCENE_RESULT; ++second)
             play(1);
@@ -80,6 +82,7 @@ protected:
     static constexpr int kLent = 1;
     bool isStrong = true;
     bool hires = false;
+    bool isCutOff = false; // in the battle; the server can be reached again at once
 };
 
 TEST_F(BattleRoadTest, AMapIsWonOnTheServerToo)
@@ -196,6 +199,24 @@ TEST_F(BattleRoadTest, AGuildsRaidBossIsHurt)
         const ST_Item stack = theirs().items().GetItemList()[i];
         EXPECT_EQ(mine().GetItemCount(stack.itemId), stack.count) << stack.itemId;
     }
+}
+
+TEST_F(BattleRoadTest, ABattleOutlivesAnOutage)
+{
+    signIn();
+    Opener& opener = openerOnTown();
+    isCutOff = true;
+    const int stage = theirs().pvp.underGroundStage;
+    fight({.kind = BATTLE_UNDERGROUND, .caller = &opener});
+    EXPECT_EQ(theirs().pvp.underGroundStage, stage + 1);
+    EXPECT_TRUE(hub->IsGameServerConnected());
+
+    opener.opponent.emplace();
+    opener.opponent->heroes[0] = mine().characters().GetCharacterList()[0];
+    fight({.kind = BATTLE_PRACTICE, .caller = &opener}); // nothing is reported
+    EXPECT_EQ(popupName(), "gameserver_ConnectFail.xml") << "also on the screen after the result";
+    press(22007002);
+    EXPECT_TRUE(playUntil([this] { return hub->IsGameServerConnected(); }));
 }
 
 // The team is gone from the screen by then: there is nothing to come back to but the screen below.

@@ -82,6 +82,7 @@ TEST_F(GuildSearchTest, TellsWhyAGuildCanNotBeJoined)
         press(button);
         EXPECT_EQ(sentIds(), c.sent);
         EXPECT_EQ(textAt({40000, 9000}), c.toast);
+        hub->on_received_wait_packet();
         layer().clearPopup();
     }
 }

@@ -491,3 +491,81 @@ TEST_F(LostAnswer, AChestIsOpenedForWhoPressesOn)
     EXPECT_EQ(popupName(), "PopupTowerAttack.xml");
     EXPECT_TRUE(isShown({20000, 22007007}) || isShown({22007006})) << "the next floor can be fought for";
 }
+
+// Also what no screen waits for.
+TEST_F(LostAnswer, IsKnownWhenTheConnectionHasComeBackByItself)
+{
+    signIn();
+    goTo(SCENE_SYSTEM);
+    const struct {
+        int request;
+        std::function<void()> give;
+    } cases[] = {
+        {request::RewardAttendance, [this] { hub->ZYRPlayer_PACKET_REQ_DAILYBONUS_RECEIVE(1); }},
+        {request::ChangeProfileImage, [this] { hub->ZYRPlayer_PACKET_REQ_PROFILE_IMAGE_CHANGE(2); }},
+        {request::RedeemCoupon, [this] { hub->ZYRPlayer_PACKET_REQ_REDEEMCODE_RECEIVE("WELCOME"); }},
+        {request::JoinGuild, [this] { hub->ZYRPlayer_PACKET_REQ_GUILD_JOIN(3); }},
+        {request::LeaveGuild, [this] { hub->ZYRPlayer_PACKET_REQ_GUILD_WITHDRAWL(); }},
+    };
+    const auto known = [](const Player& player) {
+        return std::tuple(player.attendance.day, player.profile.profileImage, player.purse.crystals,
+            std::int64_t{player.guild.uniqueNumber});
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.request);
+        const auto before = known(theirs());
+        lose("half:" + std::to_string(c.request));
+        c.give();
+        play(1);
+        EXPECT_NE(known(theirs()), before) << "nothing was ordered";
+        hub->Network_Send_Heartbeat();
+        goOn(Lost);
+        EXPECT_EQ(known(mine()), known(theirs()));
+    }
+}
+
+TEST_F(LostAnswer, AttendanceIsKnownAgain)
+{
+    signIn();
+    goTo(SCENE_SYSTEM);
+    goTo(SCENE_DAILY_ATTEND);
+    lose("silence:89");
+    Node* today = ui::find(ui::rowContent(dynamic_cast<engine::TableView*>(at({500000}))->cell(0)), {10000, 3007002});
+    touch(today->toWorld({today->width() / 2, today->height() / 2}));
+    play(0.5);
+    ASSERT_EQ(theirs().attendance.day, 1);
+    goOn(Lost);
+    EXPECT_EQ(mine().attendance.day, 1);
+    expectTheSame();
+}
+
+TEST_F(LostAnswer, ATowersLevelIsChosenOnce)
+{
+    signIn();
+    goTo(SCENE_TOWER);
+    press(2007004);
+    lose("silence:173");
+    press(22007002);
+    press(22007002); // sure
+    goOn(Lost);
+    leavePopups();
+    press(2007004);
+    EXPECT_EQ(popupName(), "PopupTowerAttack.xml");
+}
+
+TEST_F(LostAnswer, AGuildIsJoinedOnce)
+{
+    signIn();
+    goTo(SCENE_GUILD);
+    press(2007002);
+    play(2);
+    lose("silence:230");
+    constexpr int open = 2;
+    pressInRow({550000}, open, 22007002);
+    play(1);
+    press(22007002);
+    play(1);
+    ASSERT_TRUE(theirs().isGuildMember());
+    goOn(Lost);
+    EXPECT_TRUE(mine().isGuildMember());
+}

@@ -232,7 +232,7 @@ void TowerLayer::onStatus(const PacketReader& reply)
     rewardFloor_ = changedFloor_ = -1;
     isRewardOpen_ = false;
     if (run_.difficulty != 0)
-        return;
+        return closePopupNamed("PopupTowerSelectLevel.xml");
     _refreshUI(std::exchange(isAnimated_, false));
     if (isTopPopup("PopupTowerSelectLevel.xml")) // the player was faster
         fillDifficulties();

@@ -6,6 +6,7 @@
 #include "engine/base/Random.h"
 #include "manager/LayoutManager.h"
 #include "manager/TutorialAndChat.h"
+#include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "platform/SocialBridges.h"
 #include "player/GameDay.h"
@@ -30,15 +31,6 @@ constexpr int kBannerButton = 11007011;
 constexpr int kCloseButton = 2007002;
 constexpr const char* kConfirmPopup = "PopupDailyAttendCheck.xml";
 constexpr const char* kBoastPopup = "FacebookBoastingBannerPopup.xml";
-
-// The server says nothing to a request that it refuses, so a second one is allowed after a while.
-constexpr std::time_t kAnswerTakes = 5;
-std::time_t askedAt = 0;
-
-bool isWaiting()
-{
-    return DA_UI::idxSelectedItem >= 0 && Player::getCurrentTimeT() - askedAt < kAnswerTakes;
-}
 
 bool isSameDay(std::time_t one, std::time_t other)
 {
@@ -204,12 +196,11 @@ void DailyAttendLayer::chooseBanner()
 
 void DailyAttendLayer::updateDataOnTop(const Packet* packet)
 {
-    constexpr std::uint16_t received = 90;
-    if (packet && packet->id == received && packet->payloadReader().i32(0) == 1) {
+    if (packet && packet->id == reply::AttendanceRewarded && packet->payloadReader().i32(0) == 1) {
         _displayConfirmPopup();
         keeperVoice().playSystemMessage("daily_attend_ok");
     }
-    if (!isWaiting()) // the answer belongs to the board as it was
+    if (hub().getNetDelayedCmd() != reply::AttendanceRewarded) // the answer belongs to the board as it was
         readToday();
     ui::refillTable(getView(), {500000}, static_cast<std::size_t>(rowCount()),
         [this](Node& row, int index) { fillRow(row, index); });
@@ -296,10 +287,9 @@ void DailyAttendLayer::_showAttendPopup(int day)
         return showDayInfo(*info);
     if (DA_UI::eState == DA_UI::VipShareOpen && !canTakeVipShare(*player(), *info))
         return offerVip(info->ucVIPLevelConditionForDoublePointValue);
-    if (isWaiting() || !_checkCanReceive_Reward(*info))
+    if (!_checkCanReceive_Reward(*info))
         return;
     DA_UI::idxSelectedItem = day;
-    askedAt = Player::getCurrentTimeT();
     hub().ZYRPlayer_PACKET_REQ_DAILYBONUS_RECEIVE(day + 1);
 }
 
