@@ -105,11 +105,17 @@ TEST_F(QuestsTest, AMissionIsPaidAndTheNextOneFollows)
     std::vector<MissionLayer::ST_Mission_Display> missions;
     MissionLayer::initDisplayData(missions);
     ASSERT_TRUE(missions[0].isReceivable) << "thirty levels are worth something";
+    auto* list = dynamic_cast<engine::TableView*>(ScreenKit::at({10000, 10000, 500000}));
+    const auto firstRow = [&] { return ui::textAt(ui::rowContent(list->cell(0)), {9001}); };
+    const std::string paid = firstRow();
     pressInRow({10000, 10000, 500000}, 0, 2007002);
     EXPECT_EQ(sentIds(), "115 ");
     tell(reply::MissionRewarded, PacketWriter().i32(1));
     EXPECT_EQ(popupName(), "PopupRewardItem.xml");
     EXPECT_EQ(me().missions().GetCurrentMissionIndex(missions[0].type), missions[0].index + 1);
+    press(22007001);
+    EXPECT_EQ(popupName(), "");
+    EXPECT_NE(firstRow(), paid) << "it can still be taken";
 }
 
 TEST_F(QuestsTest, AFullCollectionIsClaimed)

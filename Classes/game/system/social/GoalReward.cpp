@@ -12,7 +12,8 @@ void showGoalReward(AbsLayer& screen, const std::string& title, const ST_Point& 
         screen.popPopup(true);
         closed();
     };
-    screen.inPopup(ui::kPopupOk, [close](engine::Node*) { close(); });
+    for (const int button : {ui::kPopupOk, ui::kPopupClose})
+        screen.inPopup(button, [close](engine::Node*) { close(); });
     screen.onPopupBack(close);
     const int level = AbsLayer::player()->purse.level;
     if (levelBefore > 0 && level > levelBefore)
