@@ -10,7 +10,7 @@ namespace {
 constexpr std::size_t kMostFriends = 50;
 constexpr int kCallAgain = 3 * 3600;
 
-enum Answer { SENT = 1, OWN_LIST_FULL = 2, ALREADY_FRIENDS = 4 };
+enum Answer { DONE = 1, OWN_LIST_FULL = 2, OTHER_LIST_FULL = 3, ALREADY_FRIENDS = 4 };
 
 std::vector<std::int64_t> numbersIn(const Request& r, std::size_t countAt)
 {
@@ -122,22 +122,30 @@ void propose(const Request& r)
             r.save.askedFriends.push_back(number);
         }
     }
-    r.reply(r.result(numbers.empty() ? 0 : SENT));
+    r.reply(r.result(numbers.empty() ? 0 : DONE));
 }
 
 void acceptApplicants(const Request& r)
 {
+    const std::size_t before = r.save.friends.size();
+    int refusal = DONE;
     for (const std::int64_t number : numbersIn(r, 16)) {
         const auto& waiting = r.save.applicants;
         if (std::find(waiting.begin(), waiting.end(), number) == waiting.end())
             continue;
-        if (r.save.friends.size() >= kMostFriends)
-            return r.reply(r.result(OWN_LIST_FULL));
-        befriend(r.save, number);
-        if (Save* other = r.world.find(number))
-            befriend(*other, r.player.profile.uniqueNumber);
+        Save* other = r.world.find(number);
+        if (r.save.friends.size() >= kMostFriends) {
+            refusal = OWN_LIST_FULL;
+        } else if (other && other->friends.size() >= kMostFriends) {
+            refusal = OTHER_LIST_FULL;
+        } else {
+            befriend(r.save, number);
+            if (other)
+                befriend(*other, r.player.profile.uniqueNumber);
+        }
     }
-    r.reply(r.result(1).u8(static_cast<std::uint8_t>(r.save.friends.size())));
+    const std::size_t friends = r.save.friends.size();
+    r.reply(r.result(friends > before ? DONE : refusal).u8(static_cast<std::uint8_t>(friends)));
 }
 
 void rejectApplicants(const Request& r)
@@ -196,19 +204,26 @@ void call(const Request& r)
     r.reply(r.result(isAnyCalled ? 1 : 2));
 }
 
+// What the day has no room for waits for the next.
 void takeThanks(const Request& r)
 {
-    int waiting = 0;
+    int room = 0;
+    r.player.CanReceiveTodayConnectRequestReward(kMostFriends, room);
+    bool isThanked = false;
+    int taken = 0;
     for (const std::int64_t number : numbersIn(r, 16)) {
         const auto found = r.save.friends.find(number);
         if (found == r.save.friends.end() || found->second.reward != Friend::REWARD_WAITS)
             continue;
+        isThanked = true;
+        if (taken == room)
+            break;
         found->second.reward = Friend::REWARD_TAKEN;
-        ++waiting;
+        ++taken;
     }
-    if (waiting > 0)
-        r.player.ReceiveTodayConnectRequestReward(waiting);
-    r.reply(r.result(waiting > 0).u8(static_cast<std::uint8_t>(waiting)));
+    if (taken > 0)
+        r.player.ReceiveTodayConnectRequestReward(taken);
+    r.reply(r.result(isThanked).u8(static_cast<std::uint8_t>(taken)));
 }
 
 // --- Invitations to the game

@@ -1,3 +1,4 @@
+#include "data/DefineInformation.h"
 #include "engine/storage/Settings.h"
 #include "game/system/social/MailBoxLayer.h"
 #include "game/system/social/SocialLayer.h"
@@ -226,6 +227,36 @@ TEST_F(SocialTest, FriendsAreGreetedAndThank)
     look("social_greeted");
 }
 
+TEST_F(SocialTest, MoreThanADaysThanksWaitForTheNextDay)
+{
+    signIn();
+    save().friends.clear();
+    for (int number = 1; number <= 50; ++number)
+        save().friends[number].reward = server::Friend::REWARD_WAITS;
+    const auto waiting = [this] {
+        return std::ranges::count_if(
+            save().friends, [](const auto& each) { return each.second.reward == server::Friend::REWARD_WAITS; });
+    };
+    const int most = mine().GetDefineInformation()->max_daily_connectrequest_receive_count;
+    open<SocialLayer, SCENE_SOCIAL>();
+    const ui::Path list = {10000, 10000, 30000, 10000, 500000};
+    ASSERT_TRUE(playUntil([&] { return rows(list) == 50; }));
+    press(4007005);
+    ASSERT_TRUE(playUntilPopup("PopupRewardItem.xml"));
+    press(22007002);
+    EXPECT_EQ(waiting(), 50 - most);
+    EXPECT_EQ(mine().purse.gameMoney, theirs().purse.gameMoney);
+
+    play(0.3);
+    press(4007005);
+    EXPECT_NE(textAt({100000, 9000}), "") << "the player is told";
+    dynamic_cast<engine::TableView*>(at(list))->setOffset({0, 0});
+    step(0.1);
+    pressInRow(list, 49, 4007003);
+    play(0.3);
+    EXPECT_EQ(waiting(), 50 - most);
+}
+
 TEST_F(SocialTest, StrangersBecomeFriendsAndPart)
 {
     signIn();
@@ -291,6 +322,14 @@ TEST_F(SocialTest, TwoPlayersMeet)
     ASSERT_TRUE(playUntil([&] { return rows(applicants) == 1; }));
     EXPECT_FALSE(hasNews());
     play(0.3);
+    auto& others = local->world.find(other.number)->friends;
+    for (int number = 1; number <= 50; ++number)
+        others.try_emplace(number);
+    pressInRow(applicants, 0, 4007004);
+    play(0.3);
+    EXPECT_EQ(others.size(), 50u) << "he has no room";
+    EXPECT_EQ(rows(applicants), 1u);
+    others.clear();
     pressInRow(applicants, 0, 4007004);
     ASSERT_TRUE(playUntil([&] { return rows(applicants) == 0; }));
     EXPECT_TRUE(local->world.find(other.number)->friends.contains(me));

@@ -128,6 +128,11 @@ int mostGreetingRewards()
     return define ? define->max_daily_connectrequest_receive_count : 0;
 }
 
+std::string dayIsFull()
+{
+    return ui::words("ui.social.reward.receive.today.full.flexible", greetingRewardName());
+}
+
 std::string tooEarly(const ST_SocialUI_Player& person)
 {
     const long wait = person.lastGreeting + kGreetingPause - Player::getCurrentTimeT();
@@ -387,7 +392,7 @@ void SocialLayer::receiveReward()
     const std::int64_t number[] = {selected_.player.uniqueNumber};
     int granted = 0;
     if (!player()->CanReceiveTodayConnectRequestReward(1, granted))
-        toast(ui::words("ui.social.reward.receive.today.full.flexible", greetingRewardName()));
+        toast(dayIsFull());
     else if (selected_.reward == ST_SocialUI_Player::RECEIVED)
         return toast(ui::localized("ui.social.reward.receive.already"));
     hub().LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_REWARD_RECEIVE(number);
@@ -395,11 +400,15 @@ void SocialLayer::receiveReward()
 
 void SocialLayer::receiveAllRewards()
 {
-    const auto numbers = numbersOf(
+    auto numbers = numbersOf(
         people_[FRIENDS], [](const auto& person) { return person.reward == ST_SocialUI_Player::RECEIVABLE; },
         kMostInRequest);
     if (numbers.empty())
         return toast(ui::localized("ui.social.reward.receive.nothing"));
+    int granted = 0;
+    if (!player()->CanReceiveTodayConnectRequestReward(static_cast<int>(numbers.size()), granted))
+        return toast(dayIsFull());
+    numbers.resize(static_cast<std::size_t>(granted)); // the others thank tomorrow
     hub().LZYRPlayer_PACKET_REQ_COMMUNITY_SOCIAL_REWARD_RECEIVE(numbers);
 }
 
