@@ -147,8 +147,13 @@ void say(const Request& r)
             || (message.kind == TO_GUILD && isGuild))
             r.world.push(number, 341, payload);
     }
-    if (message.kind == TO_GUILD && r.player.isGuildMember())
-        r.world.guildChats[r.player.guild.uniqueNumber].push_back(message);
+    if (message.kind != TO_GUILD || !r.player.isGuildMember())
+        return;
+    constexpr std::size_t mostKept = 200;
+    auto& chat = r.world.guildChats[r.player.guild.uniqueNumber];
+    chat.push_back(message);
+    if (chat.size() > mostKept)
+        chat.erase(chat.begin());
 }
 
 void listGuildChat(const Request& r)

@@ -156,6 +156,20 @@ TEST_F(ChatTest, ListsMessagesByWhomTheyConcern)
     EXPECT_EQ(rowsOf(0), 200) << "the oldest is forgotten";
     EXPECT_EQ(rowsOf(1), 2) << "but not by the guild";
     EXPECT_EQ(rowsOf(2), 1);
+
+    auto line = whisper(kBob, "Bob", kMe, "Me", "psst");
+    for (line.time = 1; line.time <= 201; ++line.time)
+        push(line);
+    EXPECT_EQ(rowsOf(1), 200);
+    EXPECT_EQ(rowsOf(2), 200);
+    push(talk(CHAT_TO_ALL, 9, "Ann", "newest"));
+    history({talk(CHAT_TO_GUILD, kBob, "Bob", "first")});
+    chatBox().setChatType(NotificationLayer::TO_ALL);
+    press(26007902);
+    press(26007901);
+    auto* table = dynamic_cast<engine::TableView*>(part({120000, 650000}));
+    chatBox().tableCellTouched(table, table->cell(0));
+    EXPECT_EQ(box().text(), "Ann ") << "what was forgotten is no news";
 }
 
 TEST_F(ChatTest, HistoryComesAgainWithEveryDataLoad)

@@ -113,3 +113,16 @@ TEST_F(GuildOfTwo, SharesABossAndItsTreasure)
     EXPECT_EQ(std::int32_t{gift(master, 14)->points[0].param}, item);
     EXPECT_EQ(local->world.guilds.Get_Guild_Raid_Item_Count(guild, item), inChest - 1);
 }
+
+TEST_F(GuildOfTwo, RemembersTheLastOfWhatWasSaid)
+{
+    constexpr std::size_t most = 200;
+    auto& chat = local->world.guildChats[guild];
+    chat.assign(most, {});
+    ST_ChatMsgData line;
+    line.kind = 3;
+    masters->send(340, as(master).put(line));
+    news(*masters, line.kind);
+    EXPECT_EQ(chat.size(), most);
+    EXPECT_EQ(chat.back().kind, line.kind);
+}

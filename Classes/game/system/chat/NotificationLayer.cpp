@@ -426,14 +426,14 @@ void NotificationLayer::updateDataOnTop(const Packet* packet)
         onMessage(*packet);
 }
 
-void NotificationLayer::keep(const ST_ChatMsgData& message)
-{
-    all_.push_front(message);
-    if (all_.size() > kMaxMessages)
-        all_.pop_back();
-}
-
 namespace {
+
+void keep(std::deque<ST_ChatMsgData>& list, const ST_ChatMsgData& message)
+{
+    list.push_front(message);
+    if (list.size() > kMaxMessages)
+        list.pop_back();
+}
 
 // Without what may lie behind the last field, so that the same message always has the same bytes.
 ST_ChatMsgData trimmed(const ST_ChatMsgData& message)
@@ -466,10 +466,12 @@ void NotificationLayer::onHistory(const Packet& packet)
     constexpr std::size_t most = 255;
     for (const auto& record : packet.payloadReader().records<ST_ChatMsgData>(0, 1, most)) {
         const ST_ChatMsgData message = trimmed(record);
-        if (std::any_of(guild_.begin(), guild_.end(), [&](const auto& known) { return isSame(known, message); }))
+        const bool isForgotten = guild_.size() == kMaxMessages && message.time <= guild_.back().time;
+        if (isForgotten
+            || std::any_of(guild_.begin(), guild_.end(), [&](const auto& known) { return isSame(known, message); }))
             continue;
-        keep(message);
-        guild_.push_front(message);
+        keep(all_, message);
+        keep(guild_, message);
     }
 }
 
@@ -482,11 +484,11 @@ void NotificationLayer::onMessage(const Packet& packet)
     std::memcpy(static_cast<void*>(&message), in.data(), std::min(in.size(), sizeof message));
     message = trimmed(message);
 
-    keep(message);
+    keep(all_, message);
     if (concernsGuild(message.kind))
-        guild_.push_front(message);
+        keep(guild_, message);
     if (message.kind == CHAT_WHISPER)
-        personal_.push_front(message);
+        keep(personal_, message);
     if (message.kind == CHAT_WAR_DECLARED || message.kind == CHAT_WAR_BEGUN)
         showGuildMsgBox(message.kind, 0);
     else if (message.kind == CHAT_WAR_ENDED)

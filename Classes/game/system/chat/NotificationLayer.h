@@ -79,7 +79,6 @@ private:
     void coverChatButton();
     void callBattle(const char* function) const;
 
-    void keep(const ST_ChatMsgData& message);
     void onHistory(const Packet& packet);
     void onMessage(const Packet& packet);
     void nextTarget();
