@@ -333,6 +333,34 @@ TEST_F(GuildHomeTest, SavesOnlyWhatHasChanged)
     EXPECT_EQ(sentIds(), "248 ");
 }
 
+TEST_F(GuildHomeTest, ANoticeStandsUntilAnotherOneIsWritten)
+{
+    ST_GuildData data = guild(kOwn, GUILD_JOIN_OPEN);
+    copyText(data.notice, "Raid tonight!");
+    me().GetGuildMgr()->Guild_Data_Register_OR_Update(kOwn, data);
+    const struct {
+        const char* name;
+        std::function<void()> edit;
+        const char* sent;
+    } cases[] = {
+        {"only read", [] {}, "Raid tonight!"},
+        {"refused", [this] { type("\uE000"); }, "Raid tonight!"},
+        {"rewritten", [this] { type("No raid"); }, "No raid"},
+        {"taken down", [this] { type(""); }, ""},
+    };
+    for (const auto& c : cases) {
+        SCOPED_TRACE(c.name);
+        press(2007014);
+        look("guild_notice");
+        c.edit();
+        sent();
+        press(22007002);
+        const auto packets = sent();
+        ASSERT_EQ(packets.size(), 1u);
+        EXPECT_EQ(packets[0].payloadReader().text(16, 128), c.sent);
+    }
+}
+
 TEST_F(GuildHomeTest, LeavesWhenThePlayerWasSentAway)
 {
     press(2007010);
@@ -434,4 +462,46 @@ TEST_F(GuildKit, AnAcceptedApplicantCounts)
     play(0.5);
     EXPECT_EQ(ui::textAt(layer().getView(), {10000, 10000, 9001}), "2/50");
     EXPECT_EQ(ui::textAt(layer().popupRoot(), {10000, 9000}), "Members: 2 / 50");
+}
+
+// Answers were lost: the lists that are open show what the server knows, and can be used.
+TEST_F(GuildKit, OpenListsAreRenewedByADataLoad)
+{
+    arrive();
+    hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
+    ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
+    hub->ZYRPlayer_PACKET_REQ_GUILD_DATA(); // with the next visit somebody has come
+    play(0.3);
+    layouts().openScene(SCENE_GUILD_MAIN, false, false);
+    settle();
+    const auto load = [this] {
+        hub->ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+        play(0.5);
+    };
+
+    press(2007010);
+    play(0.3);
+    load();
+    pressRow(560000, 1, 22007005);
+    press(22007002);
+    EXPECT_EQ(popupName(), "Guild_Posittion_Elder_Ok_Cancel.xml");
+    layer().clearPopup();
+
+    press(2007002);
+    play(0.3);
+    ASSERT_TRUE(local->world.guilds.Guild_Mercenary_Register(theirs(), 9, Player::getCurrentTimeT()));
+    load();
+    EXPECT_EQ(textAt({10000, 9000}),
+        ui::words("ui.guild.mercenary.register.count", 1, mine().Get_Guild_Mercenary_Register_Available_Count()));
+    layer().clearPopup();
+
+    auto& waiting = local->world.guildApplicants[mine().guild.uniqueNumber];
+    waiting = {1, 2};
+    press(2007013);
+    play(0.3);
+    auto* applicants = dynamic_cast<engine::TableView*>(at({10000, 570000}));
+    ASSERT_EQ(applicants->source()->cellCount(applicants), 2);
+    waiting.pop_back();
+    load();
+    EXPECT_EQ(applicants->source()->cellCount(applicants), 1);
 }

@@ -254,6 +254,13 @@ void GuildMainLayer::updateDataOnTop(const Packet* packet)
     reloadData();
 }
 
+void GuildMainLayer::askForLists()
+{
+    askForMembers();
+    askForMercenaries();
+    askForApplicants();
+}
+
 // The screen is refreshed by what comes with the end of a list; until then the guild's own numbers are in between.
 bool GuildMainLayer::takeList(const PacketReader& in, std::uint16_t id)
 {
@@ -332,6 +339,8 @@ void GuildMainLayer::takeReply(const PacketReader& in, std::uint16_t id)
     switch (id) {
     case reply::DataLoaded: // the guild comes apart from the player's data
         return hub().ZYRPlayer_PACKET_REQ_GUILD_DATA();
+    case reply::GuildLoaded: // without its lists
+        return isDone ? askForLists() : void();
     case reply::GuildLeft:
         return onLeft(result);
     case reply::GuildMemberExpelled:

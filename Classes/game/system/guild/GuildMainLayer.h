@@ -62,6 +62,7 @@ private:
     void confirm(const char* name, const std::string& text, std::function<void()> yes);
     Node* rootOf(const char* popup) const; // null while it is closed
     bool refuseInWar(); // true: the player is told why
+    void askForLists();
     bool takeList(const PacketReader& in, std::uint16_t id); // true: a part of a list
     void takeReply(const PacketReader& in, std::uint16_t id);
 
@@ -82,6 +83,7 @@ private:
 
     // Camp
     void showGuildCampPopup();
+    void askForMercenaries(); // for the open camp
     void updateGuildCampPopup();
     void fillOwnMercenary(Node& row, const Lent* lent) const;
     std::vector<Lent> ownMercenaries() const;
@@ -136,7 +138,7 @@ private:
     // Settings and notice
     void showGuildSettingPopup();
     void updateGuildSettingPopup();
-    void askForApplicants();
+    void askForApplicants(); // for the open settings
     void takeApplicants(const PacketReader& in);
     void updateGuildJoinRequestList();
     void accept(std::int64_t applicant);
@@ -168,7 +170,7 @@ private:
     EmblemIds chosenEmblem_{};
     int joinLevel_ = 0; // as edited
     int joinOption_ = 0;
-    std::string notice_; // as last typed
+    std::string notice_; // in the box, as last accepted
     int heroLeavingForest_ = 0;
     std::string raidEvent_;
     int greeting_ = -1; // sound

@@ -61,9 +61,17 @@ void GuildMainLayer::showGuildCampPopup()
     onButton(22007011, [this](Node*) { say(popupRoot(), CNpcChatData::NPC_TOUCH1, CNpcChatData::NPC_TOUCH3); });
 
     tab_ = 0;
-    ui::showSpinner(popupRoot(), {kOwnPage, 8001}, true);
-    mercenaries_.await();
+    askForMercenaries();
     updateGuildCampPopup();
+}
+
+void GuildMainLayer::askForMercenaries()
+{
+    Node* camp = rootOf(kCamp);
+    if (!camp)
+        return;
+    ui::showSpinner(camp, {kOwnPage, 8001}, true);
+    mercenaries_.await();
     hub().ZYRPlayer_PACKET_REQ_GUILD_MERCENARY_CHARACTER_LIST();
 }
 

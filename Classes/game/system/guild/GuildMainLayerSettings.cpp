@@ -89,7 +89,10 @@ void GuildMainLayer::onSettingsSaved(int option, int level)
 
 void GuildMainLayer::askForApplicants()
 {
-    ui::showSpinner(rootOf(kSettings), {kApplicantsPage, 8000}, true);
+    Node* settings = rootOf(kSettings);
+    if (!settings)
+        return;
+    ui::showSpinner(settings, {kApplicantsPage, 8000}, true);
     applicants_.await();
     hub().ZYRPlayer_PACKET_REQ_GUILD_JOIN_REQUEST_LIST();
 }
@@ -146,21 +149,26 @@ void GuildMainLayer::onApplicantAnswered(int result)
 
 void GuildMainLayer::showGuildChangeNoticePopup()
 {
+    const auto own = guild::own();
+    if (!own)
+        return;
     pushPopup(kNotice);
-    notice_.clear();
+    notice_ = own->notice;
     ui::setText(popupRoot(), {9000}, ui::words("ui.guild.notice.input"));
-    if (auto* box = ui::find<engine::EditBox>(popupRoot(), {6000}))
+    if (auto* box = ui::find<engine::EditBox>(popupRoot(), {6000})) {
         box->setDelegate(this);
+        box->setText(notice_);
+    }
     onButton(ui::kPopupOk, [this](Node*) { saveNotice(); });
 }
 
 // Some leave the box by touching a button, without a return.
 void GuildMainLayer::editBoxEditingDidEnd(engine::EditBox* box)
 {
-    notice_ = box->text();
-    if (!LayoutManager::checkEnableFontChar(ui::find<engine::Label>(box, {9000}), notice_)) {
-        notice_.clear();
-        box->setText({});
+    if (LayoutManager::checkEnableFontChar(ui::find<engine::Label>(box, {9000}), box->text())) {
+        notice_ = box->text();
+    } else {
+        box->setText(notice_);
         ui::toast(rootOf(kNotice), {10000}, ui::words("ui.profile.MessageText.NickName.Error.BadWord"));
     }
     ui::setRichText(rootOf(kNotice), {9001}, {{notice_, ui::kGreen}}, 22);
