@@ -38,14 +38,11 @@ void movePatchVersion(const std::string& locale)
 void moveGuestAccount(const std::string& region)
 {
     const std::string key = region + ".strAccountID";
-    const std::string earlier = engine::settings().getText("strAccountID", kNoData);
-    if (!hasData(earlier) || hasData(engine::settings().getText(key, kNoData)))
-        return;
-    // Each line may be the last before a kill: an id without its password would be given up for a new account.
-    engine::credentials().set(
-        region + ".strAccountEncodedPW", engine::credentials().get("strAccountEncodedPW", kNoData));
-    engine::settings().setText(key, earlier);
-    engine::settings().setText("strAccountID", kNoData);
+    engine::Credentials& kept = engine::credentials();
+    const std::string earlier = kept.get("strAccountID", kNoData);
+    if (hasData(earlier) && !hasData(kept.get(key, kNoData)))
+        kept.set({{key, earlier}, {region + ".strAccountEncodedPW", kept.get("strAccountEncodedPW", kNoData)},
+            {"strAccountID", kNoData}});
 }
 
 // --- Language and region

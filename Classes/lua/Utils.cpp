@@ -153,8 +153,8 @@ void Utils::sendTrankingID(int step)
     auto& settings = engine::settings();
     GameContext& hub = *GameContext::getCtx();
     const std::string region = hub.getRegionString();
-    const std::string sent = text::format("sendTrankingID.%s.%s.%lld.%d", region,
-        settings.getText(region + ".strAccountID"), PlayerIdentity::current().unique, step);
+    const std::string sent = text::format(
+        "sendTrankingID.%s.%s.%lld.%d", region, hub.storedGuestId(), PlayerIdentity::current().unique, step);
     if (settings.getBool(sent, false))
         return;
     settings.setBool(sent, true);

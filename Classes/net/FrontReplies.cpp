@@ -38,20 +38,20 @@ void signInRefused(const Reply& reply)
 void keepCredentials(const Reply& reply)
 {
     const std::string region = reply.hub.getRegionString();
-    const auto keep = [&](const std::string& id, const std::string& password) {
-        engine::credentials().set(region + ".strAccountEncodedPW", password); // first: an id alone is worth nothing
-        engine::settings().setText(region + ".strAccountID", id);
-    };
-    if (reply.u8(20) == 1)
-        return keep(reply.text(22, 10), reply.text(32, reply.size()));
-
-    const std::string usedId = engine::settings().getText("strTempAccountID", kNoData);
-    const std::string usedPassword = engine::credentials().get("strTempAccountEncodedPW", kNoData);
-    if (!hasData(usedId) || !hasData(usedPassword))
+    engine::Credentials& kept = engine::credentials();
+    const bool isIssued = reply.u8(20) == 1;
+    const std::string id = isIssued ? reply.text(22, 10) : kept.get("strTempAccountID", kNoData);
+    const std::string password = isIssued ? reply.text(32, reply.size()) : kept.get("strTempAccountEncodedPW", kNoData);
+    if (!hasData(id) || !hasData(password))
         return;
-    keep(usedId, usedPassword);
-    engine::settings().setText("strTempAccountID", kNoData);
-    engine::credentials().set("strTempAccountEncodedPW", kNoData);
+    std::map<std::string, std::string> values = {{region + ".strAccountID", id},
+        {region + ".strAccountEncodedPW", password}, {"strTempAccountID", kNoData},
+        {"strTempAccountEncodedPW", kNoData}};
+    // Who gets a new account had none, or lost half of what names it: the other half may help to find it again.
+    for (const std::string half : {".strAccountID", ".strAccountEncodedPW"})
+        if (isIssued && hasData(kept.get(region + half)))
+            values[region + half + ".earlier"] = kept.get(region + half);
+    kept.set(values);
 }
 
 void nameUserToAnalytics(std::int64_t account)

@@ -42,11 +42,6 @@ PacketWriter& writeVersions(PacketWriter& out)
     return out.i64(data > 0 ? kBuildVersion : 0).i64(std::max<std::int64_t>(data, 0));
 }
 
-std::string guestId()
-{
-    return engine::settings().getText(GameContext::getCtx()->getRegionString() + ".strAccountID", kNoData);
-}
-
 std::string guestPassword()
 {
     return engine::credentials().get(GameContext::getCtx()->getRegionString() + ".strAccountEncodedPW", kNoData);
@@ -84,11 +79,9 @@ bool fillSocialAccount(int type, ST_Account_SNS_Req_Login_Data& out)
 void fillGuestAccount(const char* id, const char* password, ST_Account_Guest_Req_Login_Data& out)
 {
     constexpr std::size_t shortestId = 4;
-    engine::settings().setText("strTempAccountID", id ? id : kNoData);
-    engine::credentials().set("strTempAccountEncodedPW", password ? password : kNoData);
-    const std::string usedId = id ? id : guestId();
+    const std::string usedId = id ? id : FrontRequests::storedGuestId();
     const std::string usedPassword = password ? password : guestPassword();
-    if (usedId == kNoData || usedPassword == kNoData || usedId.size() < shortestId)
+    if (usedPassword == kNoData || usedId.size() < shortestId)
         out.Set(ACCOUNT_NEW_GUEST, nullptr, nullptr);
     else
         out.Set(ACCOUNT_GUEST, usedId.c_str(), usedPassword.c_str());
@@ -119,7 +112,7 @@ E_ACCOUNT_TYPE accountAfter(const SocialAccount& signedOut)
     for (const E_ACCOUNT_TYPE type : signedOut.successors)
         if (hasData(engine::settings().getText(socialAccount(type).nameKey, kNoData)))
             return type;
-    return hasData(guestId()) ? ACCOUNT_GUEST : ACCOUNT_SIGNED_OUT;
+    return !FrontRequests::storedGuestId().empty() ? ACCOUNT_GUEST : ACCOUNT_SIGNED_OUT;
 }
 
 void signedOut(E_ACCOUNT_TYPE type, bool success)
@@ -190,12 +183,21 @@ std::int64_t FrontRequests::GetAccountKey()
     return accountKey;
 }
 
+std::string FrontRequests::storedGuestId()
+{
+    const std::string id = engine::credentials().get(GameContext::getCtx()->getRegionString() + ".strAccountID");
+    return hasData(id) ? id : "";
+}
+
 void FrontRequests::FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(const char* id, const char* password)
 {
     FrontPlayer_PACKET_REQ_PLAYER_TRACKING_DATA(58);
 
     ST_LFrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN request{};
     PushNotificationBridge& device = PushNotificationBridge::sharedPNS();
+    // Those of an earlier attempt must not be taken for what was good for this one.
+    engine::credentials().set(
+        {{"strTempAccountID", id ? id : kNoData}, {"strTempAccountEncodedPW", password ? password : kNoData}});
     const int type = engine::settings().getInt("strAccountType");
     if (type == ACCOUNT_GUEST) {
         fillGuestAccount(id, password, request.account.guest);
@@ -225,9 +227,9 @@ void FrontRequests::FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_MIGRATION(std::uint8_t f
     if (!fillSocialAccount(to, newer.sns))
         return;
     if (from == ACCOUNT_GUEST) {
-        const std::string id = guestId();
+        const std::string id = storedGuestId();
         const std::string password = guestPassword();
-        if (id == kNoData || password == kNoData || std::min(id.size(), password.size()) < shortestText)
+        if (password == kNoData || std::min(id.size(), password.size()) < shortestText)
             return;
         older.guest.Set(ACCOUNT_GUEST, id.c_str(), password.c_str());
     } else if (!fillSocialAccount(from, older.sns)) {

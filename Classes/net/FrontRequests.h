@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <string>
 
 class FrontRequests {
 public:
@@ -20,6 +21,7 @@ public:
     static void SetAccountInfo(std::int64_t accountUnique, std::int64_t accountKey);
     static std::int64_t GetAccountUniqueNumber();
     static std::int64_t GetAccountKey();
+    static std::string storedGuestId(); // of this region; empty: none
 
     // Called back by the sign-in bridges after a sign-out.
     void FBLogout(bool success, int code, const char* message);

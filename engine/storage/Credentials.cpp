@@ -6,6 +6,7 @@
 #include "engine/storage/WholeFile.h"
 
 #include <algorithm>
+#include <array>
 #include <map>
 #include <mutex>
 #include <optional>
@@ -49,17 +50,21 @@ Secrets unpack(std::string_view in)
 
 } // namespace
 
+// An account hangs on them, so there are two files, each with a key of its own: a damaged one costs nothing.
 struct Credentials::State {
     std::recursive_mutex mutex;
     bool loaded = false;
     Secrets secrets;
 
-    static std::string file() { return files().writableFolder() + "credentials"; }
-    static std::string keyFile() { return file() + ".key"; }
-
-    static std::optional<CipherKey> readKey()
+    static std::array<std::string, 2> places()
     {
-        const auto bytes = files().read(keyFile());
+        const std::string file = files().writableFolder() + "credentials";
+        return {file, file + ".copy"};
+    }
+
+    static std::optional<CipherKey> readKey(const std::string& file)
+    {
+        const auto bytes = files().read(file + ".key");
         CipherKey key;
         if (!bytes || bytes->size() != key.size())
             return std::nullopt;
@@ -67,13 +72,15 @@ struct Credentials::State {
         return key;
     }
 
-    static std::optional<CipherKey> readOrMakeKey()
+    static std::optional<CipherKey> readOrMakeKey(const std::string& file)
     {
-        if (auto key = readKey())
+        if (auto key = readKey(file))
             return key;
+        putAside(file + ".key");
         const auto key = randomKey();
         const bool kept = key
-            && writeWholeFile(keyFile(), {reinterpret_cast<const char*>(key->data()), key->size()}, Access::OwnerOnly);
+            && writeWholeFile(
+                file + ".key", {reinterpret_cast<const char*>(key->data()), key->size()}, Access::OwnerOnly);
         return kept ? key : std::nullopt;
     }
 
@@ -82,25 +89,30 @@ struct Credentials::State {
         if (loaded)
             return;
         loaded = true;
-        const std::string bytes = files().readText(file());
-        if (bytes.empty())
-            return;
-        const auto key = readKey();
-        const auto text = key ? unseal(bytes, *key) : std::nullopt;
-        if (text)
-            secrets = unpack(*text);
-        else
-            log(LogLevel::Error, "credentials", "the stored credentials cannot be deciphered");
+        for (const std::string& file : places()) {
+            const auto key = readKey(file);
+            if (const auto text = key ? unseal(files().readText(file), *key) : std::nullopt) {
+                secrets = unpack(*text);
+                if (file != places().front())
+                    save();
+                return;
+            }
+            if (putAside(file))
+                log(LogLevel::Error, "credentials", file + " cannot be deciphered");
+        }
     }
 
     bool save() const
     {
-        const auto key = readOrMakeKey();
-        const std::string bytes = key ? seal(pack(secrets), *key) : std::string();
-        if (!bytes.empty() && writeWholeFile(file(), bytes, Access::OwnerOnly))
-            return true;
-        log(LogLevel::Error, "credentials", "cannot be stored");
-        return false;
+        for (const std::string& file : places()) {
+            const auto key = readOrMakeKey(file);
+            const std::string bytes = key ? seal(pack(secrets), *key) : std::string();
+            if (bytes.empty() || !writeWholeFile(file, bytes, Access::OwnerOnly)) {
+                log(LogLevel::Error, "credentials", file + " cannot be stored");
+                return false;
+            }
+        }
+        return true;
     }
 };
 
@@ -137,26 +149,27 @@ std::string Credentials::get(const std::string& key, const std::string& fallback
 {
     std::lock_guard lock(state_->mutex);
     state_->load();
-    if (const auto found = state_->secrets.find(key); found != state_->secrets.end())
-        return found->second;
+    const auto found = state_->secrets.find(key);
     if (!settings().has(key))
-        return fallback;
-    const std::string value = settings().getText(key);
-    state_->secrets[key] = value;
-    if (state_->save())
-        settings().remove(key);
+        return found == state_->secrets.end() ? fallback : found->second;
+    const std::string value = found == state_->secrets.end() ? settings().getText(key) : found->second;
+    set(key, value); // a move that was cut off is ended, too
     return value;
 }
 
-void Credentials::set(const std::string& key, const std::string& value)
+void Credentials::set(const std::map<std::string, std::string>& values)
 {
     std::lock_guard lock(state_->mutex);
     state_->load();
-    const auto found = state_->secrets.find(key);
-    if (found != state_->secrets.end() && found->second == value)
+    const Secrets before = state_->secrets;
+    bool isNew = false;
+    for (const auto& [key, value] : values) {
+        state_->secrets[key] = value;
+        isNew = isNew || settings().has(key);
+    }
+    if ((!isNew && state_->secrets == before) || !state_->save())
         return;
-    state_->secrets[key] = value;
-    if (state_->save())
+    for (const auto& [key, value] : values)
         settings().remove(key);
 }
 

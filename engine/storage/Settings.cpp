@@ -28,10 +28,16 @@ struct Settings::State {
         values.clear();
         pugi::xml_document document;
         const auto result = document.load_file(path.c_str());
-        if (!result && result.status != pugi::status_file_not_found)
-            log(LogLevel::Error, "settings", path + ": " + result.description());
-        for (const auto& value : document.child("settings").children("value"))
+        pugi::xml_node root = document.child("settings");
+        const bool isWhole = result && root;
+        if (!isWhole)
+            root.remove_child(root.last_child()); // it may be cut off
+        for (const auto& value : root.children("value"))
             values[value.attribute("key").value()] = value.attribute("text").value();
+        if (!isWhole && putAside(path)) {
+            log(LogLevel::Error, "settings", path + " is damaged: " + result.description());
+            save();
+        }
     }
 
     void openDefault()

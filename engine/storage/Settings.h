@@ -2,6 +2,7 @@
 #pragma once
 
 #include <cstdint>
+#include <map>
 #include <string>
 
 namespace engine {
@@ -32,7 +33,8 @@ Settings& settings();
 class Credentials {
 public:
     std::string get(const std::string& key, const std::string& fallback = {});
-    void set(const std::string& key, const std::string& value);
+    void set(const std::string& key, const std::string& value) { set({{key, value}}); }
+    void set(const std::map<std::string, std::string>& values); // what belongs together is written at once
     void remove(const std::string& key);
 
     struct State;

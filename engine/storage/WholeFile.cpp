@@ -38,4 +38,12 @@ bool writeWholeFile(const std::string& path, std::string_view bytes, Access acce
     return false;
 }
 
+bool putAside(const std::string& path)
+{
+    std::string name;
+    for (int number = 1; name.empty() || ::access(name.c_str(), F_OK) == 0; ++number)
+        name = path + ".damaged-" + std::to_string(number);
+    return std::rename(path.c_str(), name.c_str()) == 0;
+}
+
 } // namespace engine

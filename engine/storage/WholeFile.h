@@ -10,4 +10,7 @@ enum class Access { Normal, OwnerOnly }; // owner-only ones also reach the disk 
 
 bool writeWholeFile(const std::string& path, std::string_view bytes, Access access = Access::Normal);
 
+// A file that can't be read makes room for a new one and is kept beside it. False when there is none.
+bool putAside(const std::string& path);
+
 } // namespace engine

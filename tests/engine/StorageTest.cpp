@@ -116,7 +116,8 @@ TEST_F(StorageTest, CredentialsMoveOutOfTheSettingsAndAreUnreadableOutside)
 
     restart();
     EXPECT_EQ(credentials().get("ko.password"), "open-sesame");
-    for (const char* name : {"own/credentials", "own/credentials.key"}) {
+    for (const char* name :
+        {"own/credentials", "own/credentials.key", "own/credentials.copy", "own/credentials.copy.key"}) {
         struct stat info { };
         ASSERT_EQ(::stat((root_ + name).c_str(), &info), 0) << name;
         EXPECT_EQ(info.st_mode & 0777, 0600u) << name;
@@ -128,12 +129,55 @@ TEST_F(StorageTest, CredentialsMoveOutOfTheSettingsAndAreUnreadableOutside)
     EXPECT_EQ(credentials().get("ko.password", "none"), "none");
 }
 
-TEST_F(StorageTest, TamperedCredentialsReadAsAbsent)
+TEST_F(StorageTest, AMoveOutOfTheSettingsMayBeCutOff)
+{
+    credentials().set("id", "new");
+    settings().setText("id", "old"); // left behind by a kill
+    restart();
+    EXPECT_EQ(credentials().get("id"), "new");
+    EXPECT_FALSE(settings().has("id"));
+}
+
+TEST_F(StorageTest, WhatCannotBeReadIsPutAside)
+{
+    const struct {
+        const char* name;
+        std::string (*damage)(std::string bytes);
+    } cases[] = {
+        {"empty", [](std::string) { return std::string(); }},
+        {"half", [](std::string bytes) { return bytes.substr(0, bytes.size() / 2); }},
+        {"garbage", [](std::string bytes) { return std::string(bytes.size(), '\x7f'); }},
+    };
+    for (const std::string file : {"settings.xml", "credentials", "credentials.key"})
+        for (const auto& c : cases) {
+            SCOPED_TRACE(file + " " + c.name);
+            const bool isSecret = file != "settings.xml";
+            settings().setText("long", std::string(500, 'x'));
+            credentials().set("id", file + c.name);
+            const std::string damaged = c.damage(files().readText(file));
+            put("own/" + file, damaged);
+            const std::string lost = files().readText(isSecret ? "credentials" : file);
+            restart();
+            EXPECT_EQ(credentials().get("id"), file + c.name);
+            EXPECT_EQ(settings().has("long"), isSecret) << "what was cut off isn't taken for whole";
+            settings().setText("long", "new");
+            restart();
+            EXPECT_EQ(settings().getText("long"), "new");
+            bool isKept = false;
+            for (const auto& other : std::filesystem::directory_iterator(root_ + "own"))
+                isKept = isKept || files().readText(other.path()) == lost;
+            EXPECT_TRUE(isKept);
+        }
+}
+
+TEST_F(StorageTest, CredentialsWithoutAWholeCopyReadAsAbsent)
 {
     credentials().set("a", "secret");
-    std::string bytes = files().readText("credentials");
-    bytes.back() ^= 1;
-    put("own/credentials", bytes);
+    for (const std::string file : {"credentials", "credentials.copy"}) {
+        std::string bytes = files().readText(file);
+        bytes.back() ^= 1;
+        put("own/" + file, bytes);
+    }
     restart();
     EXPECT_EQ(credentials().get("a", "none"), "none");
     credentials().set("a", "new");

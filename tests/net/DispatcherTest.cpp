@@ -37,7 +37,7 @@ TEST_F(Dispatcher, ARefusedFrontSignInChangesNothing)
     EXPECT_EQ(toldAfter(12, signInReply(21, true)), "packet 12");
     EXPECT_EQ(toldAfter(12, signInReply(5, true)), "game error, packet 12");
     EXPECT_EQ(GameContext::GetAccountUniqueNumber(), 0);
-    EXPECT_EQ(engine::settings().getText(".strAccountID", kNoData), kNoData);
+    EXPECT_EQ(hub->storedGuestId(), "");
 }
 
 TEST_F(Dispatcher, ASignInKeepsTheCredentialsThatWereGood)
@@ -51,16 +51,20 @@ TEST_F(Dispatcher, ASignInKeepsTheCredentialsThatWereGood)
     EXPECT_EQ(GameContext::GetAccountUniqueNumber(), 77);
     EXPECT_EQ(GameContext::GetAccountKey(), 88);
     EXPECT_EQ(hub->getAccountPermission(), 3);
-    EXPECT_EQ(engine::settings().getText("us.strAccountID"), "g123456");
+    EXPECT_EQ(hub->storedGuestId(), "g123456");
     EXPECT_EQ(engine::credentials().get("us.strAccountEncodedPW"), "secret");
     EXPECT_EQ(sentIds(), "13 ") << "the agreement";
 
-    engine::settings().setText("strTempAccountID", "mine");
-    engine::credentials().set("strTempAccountEncodedPW", "word");
+    engine::credentials().set({{"strTempAccountID", "mine"}, {"strTempAccountEncodedPW", "word"}});
     toldAfter(12, signInReply(1, false));
-    EXPECT_EQ(engine::settings().getText("us.strAccountID"), "mine");
+    EXPECT_EQ(hub->storedGuestId(), "mine");
     EXPECT_EQ(engine::credentials().get("us.strAccountEncodedPW"), "word");
     EXPECT_EQ(engine::credentials().get("strTempAccountEncodedPW"), kNoData);
+
+    engine::credentials().remove("us.strAccountEncodedPW");
+    toldAfter(12, signInReply(1, true));
+    EXPECT_EQ(hub->storedGuestId(), "g123456") << "a new account";
+    EXPECT_EQ(engine::credentials().get("us.strAccountID.earlier"), "mine") << "that only lacks its password";
 }
 
 TEST_F(Dispatcher, WithoutAServerChosenOneIsSuggested)

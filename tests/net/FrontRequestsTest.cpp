@@ -1,5 +1,6 @@
 #include "net/HubFixture.h"
 
+#include "engine/app/Services.h"
 #include "engine/storage/Settings.h"
 #include "net/StoredText.h"
 #include "platform/PushNotificationBridge.h"
@@ -100,10 +101,8 @@ TEST_F(FrontRequest, SignsInWithTheChosenAccount)
     };
     const PacketWriter newGuest = PacketWriter().u8(1);
     EXPECT_EQ(login(nullptr, nullptr), packet(37, loginBytes(1, newGuest)));
-    EXPECT_EQ(engine::settings().getText("strTempAccountID"), kNoData);
     EXPECT_EQ(login("abc", "pw"), packet(37, loginBytes(1, newGuest))) << "too short an id";
     EXPECT_EQ(login("abcd", "pw"), packet(37, loginBytes(1, PacketWriter().u8(0).text("abcd", 10).text("pw", 64))));
-    EXPECT_EQ(engine::settings().getText("strTempAccountID"), "abcd");
     EXPECT_EQ(engine::credentials().get("strTempAccountEncodedPW"), "pw");
     EXPECT_FALSE(engine::settings().has("strTempAccountEncodedPW")) << "never in the clear";
 
@@ -119,6 +118,35 @@ TEST_F(FrontRequest, SignsInWithTheChosenAccount)
         packet(37, loginBytes(3, PacketWriter().u8(2).i64(123).zeros(64).text("token", 350), "me@x", "")));
     engine::settings().setInt("strAccountType", 4);
     EXPECT_EQ(login(nullptr, nullptr), packet(37, loginBytes(3, PacketWriter(), "me@x", ""))) << "no token, no record";
+}
+
+TEST_F(FrontRequest, AGuestOutlivesDamagedSettings)
+{
+    const auto login = [this] {
+        hub->setRegionString("us"); // as the player chooses again
+        return sentBy([](GameContext& h) { h.FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr); });
+    };
+    const std::string same = packet(37, loginBytes(1, PacketWriter().u8(0).text("abcd", 10).text("pw", 64)));
+    engine::settings().setText("us.strAccountID", "abcd"); // where earlier versions kept it
+    engine::credentials().set("us.strAccountEncodedPW", "pw");
+    EXPECT_EQ(login(), same);
+    for (const char* content : {"", "<settings><value key=\"us.strAccountID\" te", "garbage"}) {
+        folder.write("writable/settings.xml", content);
+        engine::resetSettings();
+        engine::resetCredentials();
+        EXPECT_EQ(login(), same) << content;
+    }
+}
+
+TEST_F(FrontRequest, ARefusedAccountIsNotKeptByTheNextSignIn)
+{
+    engine::credentials().set({{".strAccountID", "mine"}, {".strAccountEncodedPW", "pw"}});
+    hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN("other", "wrong");
+    engine::settings().setInt("strAccountType", 2);
+    hub->FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
+    hub->Network_Process_Packet({12, PacketWriter().i32(1).i64(77).i64(88).zeros(80)});
+    EXPECT_EQ(hub->storedGuestId(), "mine");
+    EXPECT_EQ(engine::credentials().get(".strAccountEncodedPW"), "pw");
 }
 
 TEST_F(FrontRequest, MovesAGuestToASocialAccount)

@@ -60,8 +60,8 @@ TEST_F(StartUp, MovesWhatOlderVersionsStored)
         GameApplication::setResourcePath();
         EXPECT_EQ(engine::settings().getText("en.LastPatchVersion"), "1700");
         EXPECT_EQ(engine::settings().getText("LastPatchVersion"), "0");
-        EXPECT_EQ(engine::settings().getText("jp.strAccountID"), "guest1");
-        EXPECT_EQ(engine::settings().getText("strAccountID"), kNoData);
+        EXPECT_EQ(hub->storedGuestId(), "guest1");
+        EXPECT_EQ(engine::credentials().get("strAccountID"), kNoData);
         EXPECT_EQ(engine::credentials().get("jp.strAccountEncodedPW"), "pw");
     }
     EXPECT_TRUE(IS_GLOBAL_VERSION && IS_JAPAN_VERSION);

@@ -33,7 +33,7 @@ namespace {
 std::string lastTypeKey()
 {
     const std::string region = AbsLayer::hub().getRegionString();
-    const std::string account = engine::settings().getText(region + ".strAccountID");
+    const std::string account = AbsLayer::hub().storedGuestId();
     const Player* player = AbsLayer::player();
     return text::format("lastSelectMapType.%s.%s.%lld", region, account, player ? player->profile.uniqueNumber : 0);
 }

@@ -15,7 +15,7 @@ namespace war {
 std::string settingName(const char* name)
 {
     const std::string region = AbsLayer::hub().getRegionString();
-    const std::string account = engine::settings().getText(region + ".strAccountID");
+    const std::string account = AbsLayer::hub().storedGuestId();
     return text::format(
         "guildwar.%s.%s.%s.%lld", name, region, account, std::int64_t{AbsLayer::player()->profile.uniqueNumber});
 }

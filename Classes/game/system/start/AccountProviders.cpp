@@ -37,17 +37,12 @@ const AccountProvider kAccounts[] = {
         [] { leave<&NaverBridge::naverlogout, &GameContext::NaverLogout>(NaverBridge::sharedNaver()); }},
 };
 
-std::string stored(const std::string& key)
-{
-    const std::string text = engine::settings().getText(key);
-    return hasData(text) ? text : "";
-}
-
 }
 
 std::string AccountProvider::storedName() const
 {
-    return stored(nameKey);
+    const std::string name = engine::settings().getText(nameKey);
+    return hasData(name) ? name : "";
 }
 
 // A name that the font can't show is stored as a blank.
@@ -64,11 +59,6 @@ const AccountProvider* findProvider(int accountType)
     const auto found = std::find_if(std::begin(kAccounts), std::end(kAccounts),
         [accountType](const AccountProvider& account) { return account.type == accountType; });
     return found == std::end(kAccounts) ? nullptr : found;
-}
-
-std::string storedGuestId()
-{
-    return stored(GameContext::getCtx()->getRegionString() + ".strAccountID");
 }
 
 std::string accountIcon(int accountType)

@@ -24,5 +24,4 @@ struct AccountProvider {
 inline constexpr E_ACCOUNT_TYPE kProviders[] = {ACCOUNT_FACEBOOK, ACCOUNT_TWITTER, ACCOUNT_GOOGLE, ACCOUNT_NAVER};
 
 const AccountProvider* findProvider(int accountType); // null for guests and for nobody
-std::string storedGuestId(); // empty: none
 std::string accountIcon(int accountType); // base name of a masked picture

@@ -59,7 +59,7 @@ void StartLayer::showStartLogin()
     for (const AccountLogin& login : kAccountLogins)
         ui::show(account, {login.nextButton}, login.type == type);
     setAccountIcon(ui::find(account, {8001}));
-    const std::string guest = storedGuestId();
+    const std::string guest = hub().storedGuestId();
     ui::setText(account, {ui::kText}, provider ? provider->label() : guest.empty() ? " " : guest);
 }
 
@@ -126,7 +126,7 @@ bool StartLayer::loginCheck(int type)
     const int stored = engine::settings().getInt(kAccountType);
     const AccountProvider* from = findProvider(stored);
     const AccountProvider* to = findProvider(type);
-    const std::string identity = from ? from->storedName() : stored == ACCOUNT_GUEST ? storedGuestId() : "";
+    const std::string identity = from ? from->storedName() : stored == ACCOUNT_GUEST ? hub().storedGuestId() : "";
     if (identity.empty() || !to || !to->storedName().empty())
         return true;
     const MigrationPopup question{static_cast<E_ACCOUNT_TYPE>(stored), to->type};

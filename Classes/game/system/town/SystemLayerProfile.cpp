@@ -4,7 +4,6 @@
 #include "data/PlayerInfoMgr.h"
 #include "engine/storage/Settings.h"
 #include "engine/text/RichText.h"
-#include "game/system/start/AccountProviders.h"
 #include "game/system/town/SystemLayer.h"
 #include "lib/CLocalTimer.h"
 #include "manager/FxWordFilter.h"
@@ -12,6 +11,7 @@
 #include "manager/StringManager.h"
 #include "manager/TutorialAndChat.h"
 #include "net/AccountPassword.h"
+#include "net/AccountRecords.h"
 #include "net/ReplyIds.h"
 #include "player/CGuildMgr.h"
 #include "player/Player.h"
@@ -102,7 +102,7 @@ void fillGuest(Node* box)
         ui::show(box, {tag}, isGuest);
     if (!isGuest)
         return;
-    const std::string id = storedGuestId();
+    const std::string id = AbsLayer::hub().storedGuestId();
     const std::string stored = engine::credentials().get(AbsLayer::hub().getRegionString() + ".strAccountEncodedPW");
     setLine(box, {9000}, valued("ui.profile.GuestID", id));
     setLine(box, {9001}, valued("ui.profile.GuestPW", LQuindle::decodePassword(id, stored)));
