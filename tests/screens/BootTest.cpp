@@ -90,6 +90,43 @@ TEST_F(BootKit, UnreadableTablesAreNoWayIntoTheGame)
     EXPECT_TRUE(playUntilPopup("loadErr_gameData.xml"));
 }
 
+TEST_F(BootKit, TablesThatAreDamagedLaterAreLoadedAgain)
+{
+    settleIn();
+    const std::string tables = engine::files().readText("data.zip");
+    std::string changed = tables;
+    for (std::size_t at = 1000; at < changed.size(); at += 1000)
+        changed[at] ^= 1;
+    serve("patch/17090602.zip", "res/data.zip", tables);
+    for (const std::string& damaged : {tables.substr(0, tables.size() / 2), changed}) {
+        SCOPED_TRACE(damaged.size());
+        folder.write("writable/res/data.zip", damaged);
+        engine::settings().setText("en.LastPatchVersion", "17090602");
+        boot();
+        ASSERT_TRUE(playUntilPopup("loadErr_gameData.xml"));
+        press(ui::kPopupSecond);
+        ASSERT_TRUE(playUntilTitle());
+        EXPECT_EQ(folder.read("writable/res/data.zip"), tables);
+        EXPECT_EQ(folder.read("writable/res/news.txt"), "first") << "with the other patches";
+        std::filesystem::remove(folder / "writable/res/news.txt");
+    }
+}
+
+TEST_F(BootKit, ALanguageThatCannotBeLoadedIsNotForEver)
+{
+    settleIn("17090602");
+    engine::settings().setText("Locale", "ko");
+    hub->setLocaleString("ko");
+    boot();
+    ASSERT_TRUE(playUntilPopup("downloadErr_zipFile.xml"));
+    press(ui::kPopupClose);
+    ASSERT_EQ(popupName(), "SelectLanguagePopup.xml");
+    press(22007002);
+    press(kConfirm);
+    ASSERT_TRUE(playUntilTitle());
+    EXPECT_EQ(setting("Locale"), "en");
+}
+
 TEST_F(BootKit, AFileThatCannotBeCopiedIsNotTakenAsCopied)
 {
     settleIn("17090602");

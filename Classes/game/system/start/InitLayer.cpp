@@ -83,7 +83,7 @@ void InitLayer::_InitPatchVersion()
     patchVersion_ = std::strtoll(engine::settings().getText(versionKey(), "0").c_str(), nullptr, 10);
     if (patchVersion_ == 0)
         _savePatchVersion(kBaseVersion);
-    else if (copyNeeded_)
+    else if (copyNeeded_ || patchVersion_ < kBaseVersion)
         _savePatchVersion(kBaseVersion - 1); // the copied files have taken the place of patched ones
     hub().SetDataVersion(patchVersion_);
 }
@@ -227,6 +227,7 @@ void InitLayer::_completePatch()
     engine::files().purgeLookup();
     track(42);
     if (!loadGameData()) {
+        renewTables();
         if (pushMessage("PopupOkCancel.xml", "loadErr_gameData.xml", ui::words("ui.fileDownload.UnkownErr"),
                 {ui::kPopupSecond}))
             onPopup(ui::kPopupSecond, [] { layouts().GoInitScene(false); });

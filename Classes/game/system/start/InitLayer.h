@@ -77,6 +77,7 @@ private:
 
     // --- InitLayerDownload.cpp: copying, downloading, unpacking
 
+    static void renewTables();
     void _initCopyResourceData();
     bool _setCopyList();
     void callUpdateThread(const std::stop_token& stop);
@@ -100,6 +101,7 @@ private:
     void downloadFinished();
     void downloadFailed(int status);
     void showUnpackFailure();
+    void offerOtherLanguage();
     void makePatchBar();
     void _updatePatchProgressBar(int percent);
     void _updatePatchBannerProgressBar();

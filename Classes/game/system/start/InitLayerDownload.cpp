@@ -25,6 +25,20 @@ bool isOnDisk(const std::string& path)
 
 }
 
+// --- Tables that a patch has brought and that were damaged later
+
+// With the next start the packaged files are copied again, and all patches follow.
+void InitLayer::renewTables()
+{
+    const std::string tables = engine::files().fullPath("data.zip");
+    if (!tables.empty() && !tables.starts_with(engine::files().writableFolder()))
+        return; // packaged ones can't be bettered
+    engine::files().remove(tables);
+    engine::settings().setText("LastApkResourseCopyVersion", "1");
+    if (!engine::files().exists("data.zip")) // nor in a patch
+        engine::settings().setBool("IsNeedFirstZipFileDownload", true);
+}
+
 // --- Packaged resources, copied once for each installation
 
 void InitLayer::_initCopyResourceData()
@@ -76,10 +90,10 @@ void InitLayer::schedule_ThreadActionTimer()
     if (state == UPDATE_FAILED)
         return showUnpackFailure();
     setCurState(UPDATE_IDLE);
-    if (copyNeeded_)
-        WriteableFileSystem::finalizeStep();
     engine::files().purgeLookup();
     _InitPatchVersion();
+    if (copyNeeded_)
+        WriteableFileSystem::finalizeStep(); // last: who is killed before copies again and misses no patch
     hub().Network_ConnectTry();
     awaitFrontServer();
 }
@@ -157,6 +171,7 @@ void InitLayer::downloadFailed(int status)
     const std::string text = _getNetWorkErrMessage(status) + batch_.current().name;
     if (!pushMessage("PopupOkCancel.xml", row.errorPopup, text, {ui::kPopupSecond}))
         return;
+    offerOtherLanguage();
     onPopup(ui::kPopupSecond, [this, kind = row.kind] {
         if (kind == DOWNLOAD_FONT)
             layouts().GoInitScene(false);
@@ -181,8 +196,26 @@ std::string InitLayer::_getNetWorkErrMessage(int status)
 
 void InitLayer::showUnpackFailure()
 {
-    if (pushMessage("PopupOkCancel.xml", "extractFail_popup.xml", ui::words("ui.fileExtract.Fail"), {ui::kPopupSecond}))
-        onPopup(ui::kPopupSecond, [] { engine::Application::instance()->quit(); });
+    if (!pushMessage(
+            "PopupOkCancel.xml", "extractFail_popup.xml", ui::words("ui.fileExtract.Fail"), {ui::kPopupSecond}))
+        return;
+    offerOtherLanguage();
+    onPopup(ui::kPopupSecond, [] { engine::Application::instance()->quit(); });
+}
+
+// Who has chosen a language that can't be loaded may go back to another.
+void InitLayer::offerOtherLanguage()
+{
+    const bool isOfLanguage = batch_.isRunning()
+        && (batch_.kind() == DOWNLOAD_FONT
+            || (batch_.kind() == DOWNLOAD_ZIP && batch_.current().name.find('/') != std::string::npos));
+    Node* cancel = ui::find(popupRoot(), {ui::kPopupClose});
+    if (!isOfLanguage || !cancel || !build_.has("LOCALE_ARRAY") || !build_.has("LOCALENAME_ARRAY"))
+        return;
+    cancel->setVisible(true);
+    if (const Node* right = ui::find(popupRoot(), {ui::kPopupOk})) // the single button stands in the middle
+        ui::find(popupRoot(), {ui::kPopupSecond})->setPosition(right->position());
+    onPopup(ui::kPopupClose, [this] { _selectLanguage(); });
 }
 
 // --- The first full set of resources
