@@ -273,6 +273,8 @@ void AbsLayer::updateAbsData(const Packet* packet)
     case reply::QuestionsEnd:
         return makeQnAListPopup();
 
+    case reply::DataLoaded:
+        return onDataLoaded();
     case reply::ProductList:
         return onProductList(*packet);
     case reply::PackagesBegin:

@@ -233,6 +233,7 @@ public:
     bool storeMenuCallback(Node* sender); // buttons of the shop's popups
     void onPurchaseReported(const Packet& packet); // reply 122
     void onProductList(const Packet& packet); // reply 491
+    void onDataLoaded(); // what was paid for and not credited is made up for
 
     // --- AbsLayerBanner.cpp
 
@@ -386,6 +387,7 @@ protected:
     void listPackages();
     void buyFromRow(int index);
     void creditInMissionPopup();
+    void selectAndReport(const char* productId, const char* receipt, const char* signature);
     void lookForUncredited();
     void askPrices();
 

@@ -108,17 +108,6 @@ void AbsLayer::dismissBanner(std::int64_t bannerNumber)
     engine::settings().setInt(dismissedKey(bannerNumber), static_cast<int>(Player::getCurrentTimeT()));
 }
 
-static bool isPackageOnSale(const ST_CashItemPackageInfo& package)
-{
-    enum { ByPeriod = 1, ByStock = 2 };
-    const int left = purchasesLeft(package);
-    if (package.limitKind == ByPeriod)
-        return left > 0;
-    const bool isSoldOut = package.purchaseLimit > 0 && left <= 0;
-    const bool isRunning = package.saleEnd > Player::getCurrentTimeT();
-    return !isSoldOut && isRunning && (package.limitKind != ByStock || package.productCount > 0);
-}
-
 bool AbsLayer::CheckValidBanner(const ST_Banner* banner)
 {
     if (!banner || banner->endTime < Player::getCurrentTimeT())
@@ -131,7 +120,7 @@ bool AbsLayer::CheckValidBanner(const ST_Banner* banner)
     if (banner->packageByte == 0 || !sells)
         return true;
     if (const auto* package = findPackage(banner->packageByte))
-        return isPackageOnSale(*package);
+        return isOnSale(*package);
     return findDuration(banner->packageByte) != nullptr;
 }
 

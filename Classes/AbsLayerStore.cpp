@@ -1,6 +1,7 @@
 // The crystal shop, and purchases from the platform's store: bought there, reported to the game server, credited by its
 // reply, and then consumed at the store. What was paid but never credited is found and reported again.
 #include "AbsLayer.h"
+#include "AbsScene.h"
 #include "GameContext.h"
 #include "GameUserData.h"
 #include "data/VIPInfoMgr.h"
@@ -12,6 +13,7 @@
 #include "lib/Edition.h"
 #include "manager/LayoutManager.h"
 #include "manager/TutorialAndChat.h"
+#include "net/ReplyIds.h"
 #include "platform/AdjustSDK.h"
 #include "platform/GameAnalyticsBridge.h"
 #include "platform/InAppPurchaseBridge.h"
@@ -28,6 +30,7 @@ constexpr const char* kPackages = "ChargeCrystalPopup_Package.xml";
 constexpr const char* kTickets = "ChargeCrystalPopup_Duration.xml";
 constexpr const char* kVip = "ChargeCrystalPopup_VIPInfo.xml";
 constexpr const char* kTabs[] = {kProducts, kPackages, kTickets, kVip};
+constexpr const char* kLevelRewards = "PopupLevelUpMissionBonus.xml";
 constexpr int kToast = 30000;
 constexpr int kPurchaseDimmer = 100000000;
 
@@ -373,35 +376,18 @@ void AbsLayer::fillDurationRow(Node& row, int index)
 
 namespace {
 
-void buy(AbsLayer& layer, const char* productId)
+template <class Product>
+const Product* withId(std::span<const Product> list, const std::string& id)
 {
-    AbsLayer::hub().SetPurchaseProductId(productId);
-    layer.buyCrystal();
+    const auto found = std::find_if(list.begin(), list.end(), [&](const Product& one) { return id == one.productId; });
+    return found == list.end() ? nullptr : &*found;
 }
 
-bool canReceive(AbsLayer& layer, int crystals)
+// With every bonus.
+int crystalsOf(const ST_CashItemInfo& product)
 {
-    return crystals <= 0 || layer.check_PointOver(POINT_CRYSTAL, crystals, 0, ui::find(layer.popupRoot(), {kToast}));
-}
-
-void buyProduct(AbsLayer& layer, const ST_CashItemInfo& product)
-{
-    if (canReceive(layer, product.crystals + product.firstPurchaseBonus + product.repeatBonus + product.extraCrystals))
-        buy(layer, product.productId);
-}
-
-void buyPackage(AbsLayer& layer, int bannerIndex)
-{
-    constexpr int byPeriod = 1;
-    const ST_Banner* banner = AbsLayer::hub().getBannerByTypeNIndex(BANNER_PACKAGES, bannerIndex);
-    const auto* package = banner ? findPackage(banner->packageByte) : nullptr;
-    if (!package || (package->limitKind == byPeriod && package->purchaseLimit >= 1 && purchasesLeft(*package) <= 0))
-        return;
-    AbsLayer::hub().SetPurchaseProductId(package->productId); // also for the popup's button
-    if (IS_GLOBAL_VERSION)
-        layer.buyCrystal();
-    else if (Node* popup = layer.ShowBannerPopup(BANNER_PACKAGES, bannerIndex))
-        popup->setName("ChargeCrystalPopup_Package_BannerUITest.xml");
+    return product.crystals + vipBonus(product.crystals, vipCrystalRate()) + product.extraCrystals
+        + (isFirstPurchase(product) ? product.firstPurchaseBonus : product.repeatBonus);
 }
 
 // Tickets may be renewed only towards their end.
@@ -418,18 +404,62 @@ constexpr struct {
     {10, &Player::CanPurcahseDailyStandardCrystalTicketCashItem, "ui.BillingText.MessageText.OnDurationCrystal"},
 };
 
-void buyTicket(AbsLayer& layer, const ST_CashItemInfo& product)
+Node* toastBox(const AbsLayer& layer)
+{
+    return ui::find(layer.popupRoot(), {layer.isTopPopup(kLevelRewards) ? 100000 : kToast});
+}
+
+// What the server would refuse is refused here: the platform's store has taken the money by then.
+bool mayBuy(AbsLayer& layer, const ST_CashItemInfo& product)
 {
     for (const auto& rule : kTicketRules)
-        if (rule.kind == product.kind && !(AbsLayer::player()->*rule.isBuyable)())
-            return ui::toast(layer.popupRoot(), {kToast}, ui::words(rule.refusal));
-    if (IS_GLOBAL_VERSION) {
-        if (canReceive(layer, product.crystals + product.repeatBonus + product.extraCrystals))
-            buy(layer, product.productId);
-        return;
+        if (rule.kind == product.kind && !(AbsLayer::player()->*rule.isBuyable)()) {
+            ui::toast(toastBox(layer), {}, ui::words(rule.refusal));
+            return false;
+        }
+    CashItemCheck check;
+    if (!AbsLayer::player()->Can_CashItem_Purchase(product, check)) {
+        ui::toast(toastBox(layer), {}, ui::words("ui.BillingText.Fail"));
+        return false;
     }
-    AbsLayer::hub().SetPurchaseProductId(product.productId); // for the popup's button
-    const int banner = product.group != 0 ? bannerOfDuration(product.group) : -1;
+    const int crystals = crystalsOf(product);
+    return crystals <= 0 || layer.check_PointOver(POINT_CRYSTAL, crystals, 0, toastBox(layer));
+}
+
+bool mayBuy(AbsLayer& layer, const std::string& productId)
+{
+    const GameContext& hub = AbsLayer::hub();
+    const auto* package = withId(hub.GetCashItemPackageInfoList(), productId);
+    const auto* product = withId(hub.GetDurationCashItemInfoList(), productId);
+    if (!product)
+        product = withId(hub.GetCashItemInfoList(), productId);
+    if (!package && product)
+        return mayBuy(layer, *product);
+    if (package && isOnSale(*package))
+        return true;
+    ui::toast(toastBox(layer), {}, ui::words("ui.BillingText.Fail"));
+    return false;
+}
+
+void buyPackage(AbsLayer& layer, int bannerIndex)
+{
+    const ST_Banner* banner = AbsLayer::hub().getBannerByTypeNIndex(BANNER_PACKAGES, bannerIndex);
+    const auto* package = banner ? findPackage(banner->packageByte) : nullptr;
+    if (!package)
+        return;
+    AbsLayer::hub().SetPurchaseProductId(package->productId); // also for the popup's button
+    if (IS_GLOBAL_VERSION)
+        layer.buyCrystal();
+    else if (Node* popup = layer.ShowBannerPopup(BANNER_PACKAGES, bannerIndex))
+        popup->setName("ChargeCrystalPopup_Package_BannerUITest.xml");
+}
+
+void buyTicket(AbsLayer& layer, const ST_CashItemInfo& product)
+{
+    AbsLayer::hub().SetPurchaseProductId(product.productId); // also for the popup's button
+    if (IS_GLOBAL_VERSION)
+        return layer.buyCrystal();
+    const int banner = product.group != 0 && mayBuy(layer, product) ? bannerOfDuration(product.group) : -1;
     if (Node* popup = banner >= 0 ? layer.ShowBannerPopup(BANNER_DURATION, banner) : nullptr)
         popup->setName("ChargeCrystalPopup_Duration_BannerUITest.xml");
 }
@@ -443,12 +473,14 @@ void AbsLayer::buyFromRow(int index)
     const auto tickets = hub().GetDurationCashItemInfoList();
     if (index < 0)
         return;
-    if (isTopPopup(kProducts) && row < products.size())
-        buyProduct(*this, products[row]);
-    else if (isTopPopup(kPackages) && row < packageBanners_.size())
+    if (isTopPopup(kProducts) && row < products.size()) {
+        hub().SetPurchaseProductId(products[row].productId);
+        buyCrystal();
+    } else if (isTopPopup(kPackages) && row < packageBanners_.size()) {
         buyPackage(*this, packageBanners_[row]);
-    else if (isTopPopup(kTickets) && row < tickets.size())
+    } else if (isTopPopup(kTickets) && row < tickets.size()) {
         buyTicket(*this, tickets[row]);
+    }
 }
 
 bool AbsLayer::storeMenuCallback(Node* sender)
@@ -488,12 +520,12 @@ bool AbsLayer::storeMenuCallback(Node* sender)
 
 bool AbsLayer::isStoreBusy() const
 {
-    return childByTag(kPurchaseDimmer);
+    return childByTag(kPurchaseDimmer) || hub().getNetDelayedCmd() == reply::PurchaseReported;
 }
 
 void AbsLayer::showStoreBusy(bool busy)
 {
-    if (busy && !isStoreBusy())
+    if (busy && !childByTag(kPurchaseDimmer))
         add(ui::dimmer(), 200, kPurchaseDimmer);
     else if (!busy)
         removeByTag(kPurchaseDimmer);
@@ -501,6 +533,8 @@ void AbsLayer::showStoreBusy(bool busy)
 
 void AbsLayer::buyCrystal()
 {
+    if (!player() || isStoreBusy() || !mayBuy(*this, hub().GetPurchaseProductId()))
+        return;
     showStoreBusy(true);
     InAppPurchaseBridge::sharedIAP().buyCrystal(hub().GetPurchaseProductId().c_str(), playerNumber().c_str(), this,
         [this](bool ok, const char* id, const char* receipt, const char* signature) {
@@ -508,19 +542,17 @@ void AbsLayer::buyCrystal()
         });
 }
 
-namespace {
-
-template <class Product>
-const Product* withId(std::span<const Product> list, const std::string& id)
-{
-    const auto found = std::find_if(list.begin(), list.end(), [&](const Product& one) { return id == one.productId; });
-    return found == list.end() ? nullptr : &*found;
-}
-
-// The reply credits what is selected here.
-void selectAndReport(const char* productId, const char* receipt, const char* signature)
+// The answer credits what is selected here. While anything is awaited the report would be dropped; the store keeps the
+// purchase, and whatever screen is there a little later looks for it.
+void AbsLayer::selectAndReport(const char* productId, const char* receipt, const char* signature)
 {
     GameContext& hub = AbsLayer::hub();
+    if (hub.getNetDelayedCmd() != 0)
+        return hub.once("uncredited", 1, [](float) {
+            if (const AbsScene* scene = layouts().getScene(); scene && scene->getAbsLayer())
+                scene->getAbsLayer()->lookForUncredited();
+        });
+    hub.SetPurchaseCashItemInfo(nullptr);
     if (const auto* package = withId(hub.GetCashItemPackageInfoList(), productId))
         hub.SetPurchaseCashItemPackageInfo(package);
     else if (const auto* ticket = withId(hub.GetDurationCashItemInfoList(), productId))
@@ -531,20 +563,11 @@ void selectAndReport(const char* productId, const char* receipt, const char* sig
     hub.ZYRPlayer_PACKET_REQ_CASHITEM_PURCHASE(storeWithSignature, productId, receipt, signature ? signature : "");
 }
 
-}
-
 void AbsLayer::IAPReult(bool ok, const char* productId, const char* receipt, const char* signature)
 {
     showStoreBusy(false);
-    hub().SetPurchaseCashItemInfo(nullptr);
-    if (ok && productId && receipt) {
-        // The answer credits what is selected, so nothing else is sold until it comes. One that got lost is found with
-        // a later product list.
-        constexpr float patience = 30;
-        showStoreBusy(true);
-        childByTag(kPurchaseDimmer)->run(engine::sequence({engine::wait(patience), engine::removeSelf()}));
+    if (ok && productId && receipt)
         return selectAndReport(productId, receipt, signature);
-    }
     const std::string popup = getPopup() ? getPopup()->name() : "";
     if (!isShopTab(popup) && !isBannerPopup(popup))
         return;
@@ -558,7 +581,7 @@ void AbsLayer::IAPReult(bool ok, const char* productId, const char* receipt, con
 namespace {
 
 struct Sale {
-    std::string productId = "current"; // what the store calls the open purchase when we don't know it
+    std::string productId;
     bool isPackage = false;
     bool isDone = false;
     int crystals = 0;
@@ -590,7 +613,7 @@ Sale creditPackage(const ST_CashItemPackageInfo& package)
 Sale creditProduct(const ST_CashItemInfo& product)
 {
     Sale sale;
-    const int bonus = vipBonus(product.crystals, vipCrystalRate());
+    sale.received = crystalsOf(product); // before the purchase raises the VIP level
     bool isFirst = false;
     bool isVipRaised = false;
     sale.productId = product.productId;
@@ -598,27 +621,9 @@ Sale creditProduct(const ST_CashItemInfo& product)
     AbsLayer::player()->CashItem_Purchase(product, isFirst, isVipRaised);
     sale.crystals = product.crystals;
     sale.firstBonus = isFirst ? product.firstPurchaseBonus : 0;
-    sale.received =
-        product.crystals + bonus + (isFirst ? product.firstPurchaseBonus : product.repeatBonus) + product.extraCrystals;
     sale.kind = product.kind;
     sale.price = product.price;
     sale.vipPoints = product.vipPoints;
-    return sale;
-}
-
-Sale creditSelected(AbsLayer& layer)
-{
-    const GameContext& hub = AbsLayer::hub();
-    Sale sale;
-    if (!AbsLayer::player())
-        return sale;
-    if (const auto* package = hub.GetPurchaseCashItemPackageInfo())
-        sale = creditPackage(*package);
-    else if (const auto* product = hub.GetPurchaseCashItemInfo())
-        sale = creditProduct(*product);
-    if (sale.isDone)
-        layer.TrankingIAP(
-            sale.kind, sale.productId.c_str(), sale.price, sale.crystals + sale.firstBonus, sale.vipPoints);
     return sale;
 }
 
@@ -628,7 +633,25 @@ std::string selectedId()
     if (const auto* package = hub.GetPurchaseCashItemPackageInfo())
         return package->productId;
     const auto* product = hub.GetPurchaseCashItemInfo();
-    return product ? product->productId : "current";
+    return product ? product->productId : "current"; // what the store calls the open purchase when we don't know it
+}
+
+Sale creditSelected(AbsLayer& layer)
+{
+    GameContext& hub = AbsLayer::hub();
+    Sale sale{selectedId()};
+    if (!AbsLayer::player())
+        return sale;
+    if (!hub.TakePurchase()) { // nobody here can say whether it has been counted
+        hub.ZYRPlayer_PACKET_REQ_GAME_DATALOAD();
+        return sale;
+    }
+    if (const auto* package = hub.GetPurchaseCashItemPackageInfo())
+        sale = creditPackage(*package);
+    else
+        sale = creditProduct(*hub.GetPurchaseCashItemInfo());
+    layer.TrankingIAP(sale.kind, sale.productId.c_str(), sale.price, sale.crystals + sale.firstBonus, sale.vipPoints);
+    return sale;
 }
 
 using AfterConsumption = void (AbsLayer::*)(bool ok, const char*, const char*, const char*);
@@ -667,22 +690,28 @@ Node* leaveForToast(AbsLayer& layer)
 
 void AbsLayer::onPurchaseReported(const Packet& packet)
 {
-    const bool succeeded = packet.payloadReader().i32(0) == 1;
+    constexpr std::uint8_t gifts = 1;
+    const int result = packet.payloadReader().i32(0);
+    const bool succeeded = result == PURCHASE_CREDITED, isKnown = result == PURCHASE_KNOWN;
+    if ((succeeded || isKnown) && hub().GetPurchaseCashItemPackageInfo())
+        layouts().set_RES_MAINSTATUS_CHANGE_CHECK(gifts, 1); // a package comes by mail
     if (!InAppPurchaseBridge::sharedIAP().isBuying())
         showStoreBusy(false);
     const std::string popup = getPopup() ? getPopup()->name() : "";
-    if (popup == "PopupLevelUpMissionBonus.xml")
-        return succeeded ? creditInMissionPopup() : void();
-    if (!isShopTab(popup) && !isBannerPopup(popup)) {
+    if (popup == kLevelRewards && succeeded)
+        return creditInMissionPopup();
+    if (isKnown || (!isShopTab(popup) && !isBannerPopup(popup))) {
         const Sale sale = succeeded ? creditSelected(*this) : Sale{selectedId()};
         return consume(*this, sale.productId, &AbsLayer::IAPConsumeReultforRecovery);
     }
 
     Node* toast = isBannerPopup(popup) ? leaveForToast(*this) : ui::find(popupRoot(), {kToast});
-    const Sale sale = succeeded ? creditSelected(*this) : Sale{};
+    const Sale sale = succeeded ? creditSelected(*this) : Sale{selectedId()};
     consume(*this, sale.productId, succeeded ? &AbsLayer::IAPConsumeReult : nullptr);
+    if (!succeeded)
+        ui::toast(toast, {}, ui::words("ui.BillingText.Fail"));
     if (!sale.isDone)
-        return ui::toast(toast, {}, ui::words("ui.BillingText.Fail"));
+        return;
     thank(sale, isBannerPopup(popup) ? sale.crystals : sale.received, toast);
     _refreshRightTopNoty();
 }
@@ -694,7 +723,7 @@ void AbsLayer::creditInMissionPopup()
     consume(*this, sale.productId, &AbsLayer::IAPConsumeReult);
     const int growth = player() ? player()->purse.crystals - before : 0;
     if (growth > 0)
-        thank(sale, growth, ui::find(popupRoot(), {100000}));
+        thank(sale, growth, toastBox(*this));
     _refreshRightTopNoty();
 }
 
@@ -721,9 +750,15 @@ void AbsLayer::lookForUncredited()
 void AbsLayer::IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature)
 {
     engine::settings().setBool(kMayAsk, true);
-    hub().SetPurchaseCashItemInfo(nullptr);
     if (ok && productId && receipt)
         selectAndReport(productId, receipt, signature);
+}
+
+void AbsLayer::onDataLoaded()
+{
+    hub().TakePurchase(); // its answer may still come, and the data has it already
+    if (!hub().GetCashItemInfoList().empty()) // else it is looked for when the products are known
+        lookForUncredited();
 }
 
 void AbsLayer::onProductList(const Packet& packet)
@@ -768,6 +803,7 @@ void AbsLayer::IAPPriceReult(bool ok, const char* productId, const char* price, 
         updateChargeCrystalPopup();
     else if (isBannerPopup(popup))
         UpdatePurchaseBannerPopupPrice();
+    lookForUncredited();
 }
 
 // --- Who wants to know of a purchase

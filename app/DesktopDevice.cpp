@@ -6,7 +6,10 @@
 #include "platform/PushNotificationBridge.h"
 #include "ui/NodeTools.h"
 
+#include <algorithm>
+#include <chrono>
 #include <string>
+#include <vector>
 
 namespace {
 
@@ -24,19 +27,50 @@ void answer(JavaEvent event, const char* text1 = nullptr, const char* text2 = nu
         });
 }
 
-void hear(const char* text1, const char*, int event, int, int)
+// What was bought stays with the store until it is consumed.
+struct Purchase {
+    std::string productId, player, receipt;
+};
+std::vector<Purchase> openPurchases;
+
+void answerWith(JavaEvent event, const std::vector<Purchase>::iterator& found)
+{
+    if (found == openPurchases.end())
+        return answer(event);
+    answer(event, found->productId.c_str(), found->receipt.c_str(), "desktop signature");
+}
+
+void sell(const std::string& productId, const std::string& player)
+{
+    if (std::ranges::find(openPurchases, productId, &Purchase::productId) == openPurchases.end()) {
+        const auto time = std::chrono::system_clock::now().time_since_epoch().count();
+        openPurchases.push_back({productId, player, "desktop receipt " + std::to_string(time)});
+    }
+    answerWith(JavaEvent::BuyCrystal, std::ranges::find(openPurchases, productId, &Purchase::productId));
+}
+
+void consume(const std::string& productId)
+{
+    std::erase_if(
+        openPurchases, [&](const Purchase& each) { return each.productId == productId || productId == "current"; });
+    answer(JavaEvent::ConsumePurchase);
+}
+
+void hear(const char* text1, const char* text2, int event, int, int)
 {
     switch (const auto asked = static_cast<JavaEvent>(event)) {
     case JavaEvent::BuyCrystal:
-        return answer(asked, text1, "desktop receipt", "desktop signature");
+        return sell(text1, text2);
+    case JavaEvent::CheckPurchases:
+        return answerWith(asked, std::ranges::find(openPurchases, std::string(text1), &Purchase::player));
+    case JavaEvent::ConsumePurchase:
+        return consume(text1);
     case JavaEvent::Quit:
         return engine::Application::instance()->quit();
     case JavaEvent::AdvertisingId:
         return answer(asked, "desktop");
     case JavaEvent::PushToken: // none
     case JavaEvent::Permissions:
-    case JavaEvent::CheckPurchases:
-    case JavaEvent::ConsumePurchase:
     case JavaEvent::AskPrices:
         return answer(asked);
     case JavaEvent::FacebookSignIn:
@@ -59,6 +93,7 @@ void hear(const char* text1, const char*, int event, int, int)
 
 void connectDesktopDevice()
 {
+    openPurchases.clear();
     setJavaSide(hear);
     GameApplication::bindXXOSFuncPtr(sendJavaEvent);
     PushNotificationBridge::sharedPNS().setFirstMemAvail(4096); // fine pictures are no burden here

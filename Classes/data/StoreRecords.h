@@ -5,6 +5,12 @@
 
 #include <cstdint>
 
+// What the server says to the report of a purchase; anything else refuses it.
+enum PurchaseResult : std::int32_t {
+    PURCHASE_CREDITED = 1,
+    PURCHASE_KNOWN = 2, // credited when it was reported before
+};
+
 #pragma pack(push, 1)
 
 // One store product, as the server sends it.

@@ -47,6 +47,7 @@ constexpr AwaitedRequest kAwaited[] = {
     {request::OpenSecretShop, reply::SecretShopOpened, LoadAnew},
     {request::RaiseSkills, reply::SkillsRaised, LoadAnew},
     {request::BuySkillPoints, reply::SkillPointsBought, LoadAnew},
+    {request::ReportPurchase, reply::PurchaseReported, LoadAnew},
     {request::BuyGold, reply::GoldBought, LoadAnew},
     {request::BuyStamina, reply::StaminaBought, LoadAnew},
     {request::RewardAttendance, reply::AttendanceRewarded, LoadAnew},

@@ -70,12 +70,14 @@ void StoreLists::SetPurchaseCashItemInfo(const ST_CashItemInfo* product)
 {
     product_ = product ? std::optional(*product) : std::nullopt;
     package_.reset();
+    isPurchaseOwed_ = product;
 }
 
 void StoreLists::SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* package)
 {
     package_ = package ? std::optional(*package) : std::nullopt;
     product_.reset();
+    isPurchaseOwed_ = package;
 }
 
 void StoreLists::SetDisplayPrice(const std::string& productId, const std::string& price)

@@ -7,6 +7,7 @@
 #include <optional>
 #include <span>
 #include <string>
+#include <utility>
 #include <vector>
 
 class StoreLists {
@@ -41,6 +42,8 @@ public:
     void SetPurchaseCashItemPackageInfo(const ST_CashItemPackageInfo* package);
     const ST_CashItemInfo* GetPurchaseCashItemInfo() const { return product_ ? &*product_ : nullptr; }
     const ST_CashItemPackageInfo* GetPurchaseCashItemPackageInfo() const { return package_ ? &*package_ : nullptr; }
+    // Whether it is still to be credited here: once, and not when the player's data was loaded since.
+    bool TakePurchase() { return std::exchange(isPurchaseOwed_, false); }
     void SetPurchaseProductId(const std::string& id) { productId_ = id; }
     const std::string& GetPurchaseProductId() const { return productId_; }
 
@@ -52,6 +55,7 @@ private:
     std::vector<ST_CashItemPackageInfo> incomingPackages_;
     std::optional<ST_CashItemInfo> product_;
     std::optional<ST_CashItemPackageInfo> package_;
+    bool isPurchaseOwed_ = false;
     std::string productId_;
     std::map<std::string, std::string> sentPrices_; // by product
 

@@ -65,6 +65,17 @@ int purchasesLeft(const ST_CashItemPackageInfo& package)
     return package.purchaseLimit - (player ? player->GetPurchasedCashItemPackageCount(package.packageByte) : 0);
 }
 
+bool isOnSale(const ST_CashItemPackageInfo& package)
+{
+    enum { ByPeriod = 1, ByStock = 2 };
+    const int left = purchasesLeft(package);
+    if (package.limitKind == ByPeriod)
+        return left > 0;
+    const bool isSoldOut = package.purchaseLimit > 0 && left <= 0;
+    const bool isRunning = package.saleEnd > Player::getCurrentTimeT();
+    return !isSoldOut && isRunning && (package.limitKind != ByStock || package.productCount > 0);
+}
+
 PurchaseOffer offerOf(const ST_CashItemPackageInfo& package)
 {
     constexpr int byPeriod = 1;

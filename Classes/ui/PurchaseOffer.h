@@ -19,5 +19,6 @@ PurchaseOffer offerOfBanner(int packageByte);
 
 const ST_CashItemPackageInfo* findPackage(int packageByte); // null: there is none
 const ST_CashItemInfo* findDuration(int group);
+bool isOnSale(const ST_CashItemPackageInfo& package); // for this player
 int purchasesLeft(const ST_CashItemPackageInfo& package); // 0 or less: none, also without a limit
 std::string vipPointsText(int points); // and the VIP level that they lead to

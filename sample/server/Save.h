@@ -75,6 +75,7 @@ struct Save {
     std::vector<std::int64_t> askedFriends;
     std::vector<std::string> questions;
     std::uint32_t usedCoupons = 0; // bits
+    std::map<std::int64_t, std::string> receipts; // of the last purchases, numbered
 
     std::uint8_t towerLevel = 0; // 0: not chosen
     std::array<std::vector<ArenaRecord>, 3> arenaRecords; // by league

@@ -112,6 +112,8 @@ void describeSave(File& file, Save& save)
         describeRecords(file, limitedExchangesOf(player),
             [&](const ExchangeLimitCount& each) { player.SetExchangeLimitCount(each.offer, each.count); });
     }
+    if (file.has(7))
+        file.entries(save.receipts, [](File& part, std::string& receipt) { part.text(receipt); });
 }
 
 }

@@ -1,6 +1,7 @@
 // Shops, charges for crystals, the store and the summons.
 #include "Families.h"
 
+#include "Mail.h"
 #include "Offers.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ChargeInfoMgr.h"
@@ -149,28 +150,42 @@ const Record* findProduct(std::span<const Record> offers, const std::string& pro
     return found == offers.end() ? nullptr : &*found;
 }
 
-// There is no store here that could be asked about the proof: whoever plays on this machine buys for nothing.
-void buyProduct(const Request& r)
+bool credit(const Request& r, const std::string& productId)
 {
-    const std::string id = r.in.text(16, 64);
-    const ST_CashItemInfo* product = findProduct(productOffers(), id);
+    const ST_CashItemInfo* product = findProduct(productOffers(), productId);
     if (!product)
-        product = findProduct(ticketOffers(), id);
+        product = findProduct(ticketOffers(), productId);
     bool isFirst = false;
     bool isVipRaised = false;
     CashItemCheck check;
     if (product)
-        return r.replyIf(r.player.Can_CashItem_Purchase(*product, check)
-            && r.player.CashItem_Purchase(*product, isFirst, isVipRaised));
-    const ST_CashItemPackageInfo* package = findProduct(packageOffers(), id);
+        return r.player.Can_CashItem_Purchase(*product, check)
+            && r.player.CashItem_Purchase(*product, isFirst, isVipRaised);
+    const ST_CashItemPackageInfo* package = findProduct(packageOffers(), productId);
     PackageReward bought;
     if (!package || !r.player.CashItem_Purchase(*package, bought))
-        return r.refuse();
-    for (int i = 0; i < bought.count; ++i) {
-        const ST_Point reward = bought.rewards[static_cast<std::size_t>(i)];
-        r.player.grantUpToCap(reward.type, reward.value, reward.param);
-    }
-    r.replyIf(true);
+        return false;
+    const auto& goods = bought.rewards; // past their count they are empty
+    sendGift(
+        r.save, GIFT_WITH_TEXT, 0, {goods[0], goods[1], goods[2], goods[3], goods[4]}, "Thank you for your purchase!");
+    return true;
+}
+
+// There is no store here that could be asked about the receipt: whoever plays on this machine buys for nothing. But a
+// purchase is reported again when the answer got lost, until the client has used it up at its store.
+void buyProduct(const Request& r)
+{
+    constexpr std::size_t mostReceipts = 100;
+    const std::string receipt = r.in.text(81, 512);
+    auto& known = r.save.receipts;
+    if (!receipt.empty() && std::ranges::any_of(known, [&](const auto& each) { return each.second == receipt; }))
+        return r.reply(r.result(PURCHASE_KNOWN));
+    const bool isCredited = credit(r, r.in.text(16, 64));
+    if (isCredited && !receipt.empty())
+        known[known.empty() ? 1 : known.rbegin()->first + 1] = receipt;
+    if (known.size() > mostReceipts)
+        known.erase(known.begin());
+    r.replyIf(isCredited);
 }
 
 // --- Summons

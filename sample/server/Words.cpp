@@ -12,6 +12,7 @@ constexpr struct {
     {"Welcome to Kelda. The harvest fair has begun: look around in the town.",
         "켈다에 오신 것을 환영합니다. 수확제가 시작되었으니 마을을 둘러보세요."},
     {"Thank you for your review!", "평가를 남겨 주셔서 감사합니다!"},
+    {"Thank you for your purchase!", "구매해 주셔서 감사합니다!"},
     {"The top of the Trials Tower", "시련의 탑 정상 보상"},
     {"Thank you for writing! See you in the arena.", "편지 고마워요! 투기장에서 만나요."},
     {"Thank you. We are looking into it.", "감사합니다. 확인하고 있습니다."},

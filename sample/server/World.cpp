@@ -13,7 +13,7 @@ namespace server {
 namespace {
 
 constexpr std::int64_t kDataVersion = 17090600;
-constexpr std::int32_t kStateVersion = 6; // a field that is new in a version: if (file.has(version)) ...
+constexpr std::int32_t kStateVersion = 7; // a field that is new in a version: if (file.has(version)) ...
 constexpr std::int32_t kOldestVersion = 4; // that can still be read
 constexpr std::int64_t kPlayersPerAccount = 100;
 constexpr std::int16_t kServerNumber = 1;

@@ -87,7 +87,7 @@ TEST_F(GameSession, WhatWasGivenUpIsNotCarriedOutAfterTheRetry)
     frame();
     server.stopListening();
     request(*hub, 157); // a summons, paid for
-    request(*hub, 121); // a purchase to be credited, which nobody waits for
+    request(*hub, 107); // a letter, which nobody waits for
     std::string story;
     eventually([&] { return frame(1.1f), (story += screens.told()).ends_with("game error"); });
     server.listenAgain();
@@ -95,7 +95,7 @@ TEST_F(GameSession, WhatWasGivenUpIsNotCarriedOutAfterTheRetry)
     ASSERT_TRUE(server.accept());
     eventually([&] { return frame(), session().isConnected; });
     request(*hub, 157);
-    EXPECT_EQ(sentIds(), "121 2 157 ");
+    EXPECT_EQ(sentIds(), "107 2 157 ");
 }
 
 TEST_F(GameSession, ABattlesReportWaitsForTheConnection)

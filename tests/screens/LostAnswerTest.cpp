@@ -1,5 +1,6 @@
 #include "LiveKit.h"
 
+#include "app/DesktopDevice.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/RestaurantFoodInfoMgr.h"
 #include "data/TrialsTowerInfoMgr.h"
@@ -11,6 +12,7 @@
 #include "game/system/heroes/CharacterListLayer.h"
 #include "lua/Utils.h"
 #include "net/RequestIds.h"
+#include "platform/JavaEvent.h"
 #include "player/Player.h"
 #include "sample/server/Mail.h"
 
@@ -30,7 +32,11 @@ protected:
     {
         CLocalTimer::setDeviceClock([this] { return std::time(nullptr) + ahead; });
     }
-    ~LostAnswer() override { CLocalTimer::setDeviceClock(nullptr); }
+    ~LostAnswer() override
+    {
+        CLocalTimer::setDeviceClock(nullptr);
+        setJavaSide(nullptr);
+    }
 
     void lose(const std::string& fault) { local->game.faults.add(server::Fault::parse(fault)); }
     void tryAgain()
@@ -61,6 +67,11 @@ protected:
     {
         change(mine());
         change(theirs());
+    }
+    void openStore() // the platform's
+    {
+        app->createView("store", {160, 90}, false); // without one it isn't heard
+        connectDesktopDevice();
     }
     void goTo(int scene, const char* param = nullptr)
     {
@@ -323,6 +334,16 @@ std::vector<LostAnswer::Order> LostAnswer::orders()
             [this](int) {
                 pressInRow({10000, 10000, 10000, 500000}, 0, 3007002);
             }},
+        {"crystals from the store", request::ReportPurchase,
+            [this] {
+                openStore();
+                goTo(SCENE_SYSTEM);
+            },
+            [this](int) {
+                layer().makeChargeCrystalPopup("Normal");
+                play(1);
+                pressInRow({10000, 560000}, 0, 22007002);
+            }},
         {"a tower's chest", request::RewardTower, [this] { goTo(SCENE_TOWER); }, [this](int) { winTowerFloor(); }},
         {"a chapter's reward", request::RewardChapter, [this] { goTo(SCENE_MAP); },
             [this](int) {
@@ -568,4 +589,28 @@ TEST_F(LostAnswer, AGuildIsJoinedOnce)
     ASSERT_TRUE(theirs().isGuildMember());
     goOn(Lost);
     EXPECT_TRUE(mine().isGuildMember());
+}
+
+// The store keeps both until they are credited, also where the screen itself has much to ask after a data load.
+TEST_F(LostAnswer, PurchasesWithoutAConnectionAreMadeUpFor)
+{
+    signIn();
+    openStore();
+    goTo(SCENE_STORE, "0");
+    leavePopups();
+    layer().makeChargeCrystalPopup("Normal");
+    play(1);
+    const int points = theirs().purse.chargedCrystals;
+    hub->Network_GiveUp();
+    for (const char* product : {"kelda.crystal.1", "kelda.crystal.2"}) {
+        hub->SetPurchaseProductId(product);
+        layer().buyCrystal();
+        play(0.1);
+    }
+    press(22007002); // connect again
+    playUntilLate([&] { return theirs().purse.chargedCrystals == points + 60; });
+    play(1);
+    EXPECT_EQ(theirs().purse.chargedCrystals, points + 60);
+    EXPECT_EQ(mine().purse.chargedCrystals, points + 60);
+    expectTheSame();
 }

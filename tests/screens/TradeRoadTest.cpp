@@ -1,9 +1,11 @@
 #include "LiveKit.h"
 
+#include "app/DesktopDevice.h"
 #include "data/CharacterInfoMgr.h"
 #include "data/ItemInfoMgr.h"
 #include "game/system/items/ForgeLayer.h"
 #include "game/system/items/StoreLayer.h"
+#include "platform/JavaEvent.h"
 #include "player/Player.h"
 
 class TradeRoad : public LiveKit {
@@ -79,6 +81,41 @@ TEST_F(TradeRoad, AVisitToTheWagon)
         press(22007002);
     }
     look("wagon_stocked");
+}
+
+// What is paid for with money comes, and is sold once where it can be had once.
+TEST_F(TradeRoad, AVisitToTheStore)
+{
+    signIn();
+    app->createView("store", {160, 90}, false); // without one it isn't heard
+    connectDesktopDevice();
+    open<AbsLayer, SCENE_SYSTEM>();
+    layer().makeChargeCrystalPopup("Normal");
+    play();
+    constexpr std::uint8_t kGiftNews = 1;
+    layouts().set_RES_MAINSTATUS_CHANGE_CHECK(kGiftNews, 0);
+    const auto& gifts = local->world.find(mine().profile.uniqueNumber)->gifts;
+    const struct {
+        const char* product;
+        std::size_t gifts;
+        int vipPoints;
+    } purchases[] = {{"kelda.package.start", 1, 50}, {"kelda.package.week", 1, 100}, {"kelda.pass.level", 0, 100},
+        {"kelda.pass.level", 0, 0}, {"kelda.crystal.1", 0, 10}, {"kelda.crystal.1", 0, 10}};
+    for (const auto& each : purchases) {
+        SCOPED_TRACE(each.product);
+        const std::size_t mails = gifts.size();
+        const int points = theirs().purse.chargedCrystals;
+        hub->SetPurchaseProductId(each.product);
+        layer().buyCrystal();
+        play();
+        EXPECT_EQ(gifts.size(), mails + each.gifts);
+        EXPECT_EQ(theirs().purse.chargedCrystals, points + each.vipPoints);
+        EXPECT_EQ(mine().purse.chargedCrystals, theirs().purse.chargedCrystals);
+        expectTheSame();
+    }
+    EXPECT_EQ(gifts.back().pointCount, 2);
+    EXPECT_GT(int{layouts().get_RES_MAINSTATUS_CHANGE_CHECK(kGiftNews).value}, 0) << "the mailbox has a red dot";
+    setJavaSide(nullptr);
 }
 
 // What the fires ask for is what they take, whoever the stones belong to.

@@ -1,5 +1,6 @@
 #include "ServerTest.h"
 
+#include "data/StoreRecords.h"
 #include "lib/CLocalTimer.h"
 #include "player/GameDay.h"
 
@@ -187,6 +188,33 @@ TEST_F(ServerTest, AReviewIsPaidOnceWithWordsThatThePlayerUnderstands)
         EXPECT_STREQ(gifts[1].text, c.thanks);
         EXPECT_EQ(int{gifts[1].points[0].value}, 50);
     }
+}
+
+TEST_F(ServerTest, AReceiptIsCreditedOnce)
+{
+    PlainClient first = gameClient();
+    const Identity me = play(first);
+    const auto report = [&](const char* receipt) {
+        PlainClient game = gameClient();
+        const PacketWriter purchase = as(me).text("kelda.package.start", 64).u8(1).text(receipt, 512).zeros(6988);
+        return game.ask(121, purchase, 122).in().i32(0);
+    };
+    const auto& gifts = local->world.find(me.number)->gifts;
+    const std::size_t before = gifts.size();
+    const struct {
+        const char* receipt;
+        int result;
+        std::size_t packages;
+    } cases[] = {{"first", PURCHASE_CREDITED, 1}, {"first", PURCHASE_KNOWN, 1}, {"second", PURCHASE_CREDITED, 2},
+        {"first", PURCHASE_KNOWN, 2}, {"", PURCHASE_CREDITED, 3}, {"", PURCHASE_CREDITED, 4}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.receipt);
+        EXPECT_EQ(report(each.receipt), each.result);
+        EXPECT_EQ(gifts.size(), before + each.packages);
+    }
+
+    start();
+    EXPECT_EQ(report("first"), PURCHASE_KNOWN) << "also after a night";
 }
 
 // No request, however it is filled, takes the server down or leaves a player who can't be loaded.

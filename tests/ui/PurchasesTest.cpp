@@ -3,6 +3,7 @@
 
 #include "TownScreen.h"
 #include "data/ChargeInfoMgr.h"
+#include "data/DefineInformation.h"
 #include "engine/storage/Settings.h"
 #include "lib/CLocalTimer.h"
 #include "lib/Edition.h"
@@ -85,6 +86,93 @@ TEST_F(Purchases, AreReportedCreditedAndConsumed)
     store().completeDisplayPrice(nullptr, nullptr, nullptr);
     EXPECT_FALSE(town.isStoreBusy());
     EXPECT_STREQ(hub->GetCashItemInfoList()[0].priceText, "123456789012345");
+    EXPECT_EQ(told(), "check 77, ") << "another one may still wait";
+}
+
+// Whatever comes late or twice.
+TEST_F(Purchases, AreCountedOnce)
+{
+    constexpr int credited = 1, known = 2;
+    Town& town = enterTown();
+    connectToGame();
+    const auto answer = [&](int result) {
+        tell(122, PacketWriter().i32(result));
+        return std::exchange(player.purse.crystals, 0);
+    };
+    player.purse.crystals = 0;
+    const auto report = [] { store().checkedErrorBuyCrystal("heap", "receipt", "signature"); };
+    town.makeChargeCrystalPopup("Normal");
+    town.onDataLoaded();
+    report();
+    EXPECT_GT(answer(credited), 0);
+    EXPECT_EQ(answer(credited), 0);
+
+    town.onDataLoaded();
+    report();
+    EXPECT_EQ(sentIds(), "490 121 8 121 ");
+    town.onDataLoaded();
+    store().checkedErrorBuyCrystal(nullptr, nullptr, nullptr);
+    told();
+    EXPECT_EQ(answer(credited), 0) << "the data has it already";
+    EXPECT_EQ(told(), "consume heap, ");
+    EXPECT_EQ(sentIds(), "8 ") << "or hasn't";
+
+    town.onDataLoaded();
+    report();
+    told();
+    EXPECT_EQ(answer(known), 0);
+    EXPECT_EQ(told(), "consume heap, ");
+    EXPECT_NE(textAt({30000, 9000}), ui::words("ui.BillingText.Fail"));
+}
+
+// The server can only refuse when the money is gone.
+TEST_F(Purchases, ThatWouldBeRefusedAreNotMade)
+{
+    Town& town = enterTown();
+    const std::time_t now = Player::getCurrentTimeT();
+    const int topLevel = player.GetDefineInformation()->max_levelup_mission_purchase_level;
+    for (const int kind : {2, 3, 4, 6, 7, 8, 10, 11}) {
+        ST_CashItemInfo ticket{};
+        ticket.kind = static_cast<std::uint8_t>(kind);
+        copyText(ticket.productId, std::to_string(kind).c_str());
+        hub->AddTempDurationCashItemInfo(ticket);
+    }
+    hub->CopyDurationCashItemInfo();
+    ST_CashItemPackageInfo package{};
+    package.packageByte = 9;
+    package.limitKind = package.purchaseLimit = 1;
+    copyText(package.productId, "box");
+    hub->AddTempCashItemPackageInfo(package);
+    hub->CopyCashItemPackageInfo();
+
+    struct Case {
+        const char* product;
+        std::function<void()> change; // after which it can't be had
+    };
+    PlayerPurchases& bought = player.purchases;
+    bought.setOfferEnd = now + 3600;
+    const auto extend = [now](TicketState& ticket) { return [&ticket, now] { ticket.end = now + 30 * 86400; }; };
+    for (const Case& c : {Case{"2", extend(bought.dailyCrystal)}, Case{"4", extend(bought.dailyStamina)},
+             Case{"6", extend(bought.dailyGold)}, Case{"7", extend(bought.expBooster)},
+             Case{"8", extend(bought.premiumCrystal)}, Case{"10", extend(bought.standardCrystal)},
+             Case{"3", [&] { bought.setOfferEnd = now - 1; }}, Case{"11", [&] { bought.levelUpMission = 1; }},
+             Case{"11", [&] { player.purse.level = topLevel + 1; }},
+             Case{"box",
+                 [&] {
+                     bought.packageCounters = {{9, 0, 1}};
+                 }},
+             Case{"heap", [&] { player.purse.crystals = 99999999; }},
+             Case{"heap", [&] { hub->SetCashItemInfoList({}); }}}) {
+        SCOPED_TRACE(c.product);
+        bought.levelUpMission = player.purse.crystals = 0;
+        hub->SetPurchaseProductId(c.product);
+        town.buyCrystal();
+        EXPECT_EQ(told(), "buy " + std::string(c.product) + ", ");
+        store().failBuyCrystal(0);
+        c.change();
+        town.buyCrystal();
+        EXPECT_EQ(told(), "");
+    }
 }
 
 TEST_F(Purchases, AreNotMadeByScrollingTheList)
@@ -122,6 +210,7 @@ TEST_F(Purchases, PromiseOnlyTheBonusThatIsCredited)
 
 TEST_F(Purchases, ThatWereNeverCreditedAreFound)
 {
+    const ST_CashItemInfo product = hub->GetCashItemInfoList()[0];
     Town& town = enterTown();
     connectToGame();
     tell(491, PacketWriter().u8(0));
@@ -135,8 +224,9 @@ TEST_F(Purchases, ThatWereNeverCreditedAreFound)
     store().checkedErrorBuyCrystal(nullptr, nullptr, nullptr);
     EXPECT_EQ(told(), "");
 
+    hub->SetCashItemInfoList({&product, 1});
     town.makeChargeCrystalPopup("Normal");
-    town.buyCrystal();
+    press(22007002);
     store().failBuyCrystal(1);
     EXPECT_EQ(textAt({30000, 9000}), ui::words("ui.BillingText.Fail.None"));
 }

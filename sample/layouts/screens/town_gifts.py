@@ -108,7 +108,7 @@ def levels():
     ]
     bought = group(8004, 130, 400, 210, 60, text(None, 105, 30, "ui.town.growth.bought", size=19, box=(190, 50)), panel="row", visible=False)
     buy = button(TICKETS, 130, 400, "buy", size=(180, 64), colour="gold")
-    return popup(1100, 600, cards, keeper(8000), bought, buy, title="ui.town.growth.title")
+    return popup(1100, 600, cards, keeper(8000), bought, buy, toast(100000, 550, 300), title="ui.town.growth.title")
 
 
 def crystal_days():

@@ -274,6 +274,7 @@ void MailBoxLayer::updateDataOnTop(const Packet* packet)
     const PacketReader in = packet->payloadReader();
     switch (packet->id) {
     case reply::DataLoaded: // the mail comes apart from the player's data
+    case reply::PurchaseReported: // and brings packages
         hub().ZYRPlayer_PACKET_REQ_MAILBOX_LIST();
         break;
     case reply::GiftReceived:
