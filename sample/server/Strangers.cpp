@@ -49,6 +49,8 @@ Stranger Strangers::make(int number)
     if (workshop_.GetDataVersion() == 0)
         workshop_.SetDataVersion(1);
     const int level = levelOf(number);
+    const int heroLevel = level - 3; // as those of players who have come so far
+    const int grade = std::min(level / 9, 9);
     const std::string name = std::string(kFirstNames[number % std::size(kFirstNames)]) + " "
         + kLastNames[number / 2 % std::size(kLastNames)];
     Stranger stranger;
@@ -57,15 +59,16 @@ Stranger Strangers::make(int number)
     for (const ST_CharacterInfo& hero : workshop_.GetCharacterInfoMgr()->GetCharacterInfoList())
         if (hero.slSoulUniqueNumber > 0)
             heroes.push_back(&hero);
+    const std::size_t first = static_cast<std::size_t>(kCount - number) * 11; // neighbours have different teams
     std::array<std::int16_t, kSkillSlots> skills;
-    skills.fill(static_cast<std::int16_t>(std::max(level / 2, 1)));
+    skills.fill(static_cast<std::int16_t>(std::max(heroLevel / 2, 1)));
     for (std::size_t i = 0; i < kDeckSize && !heroes.empty(); ++i) {
-        // Steps that share no factor with the count would meet nobody twice; a few neighbours do here.
-        const ST_CharacterInfo& hero = *heroes[(static_cast<std::size_t>(number) * 7 + i * 5) % heroes.size()];
+        const ST_CharacterInfo& hero = *heroes[(first + i * 5) % heroes.size()];
         const int star = std::max<int>(hero.ucStartStarRank, level / 18 + 1);
         bool isEquipChanged = false;
+        // Gear counts in a fight before it counts in the shown power: it would make beginners stronger than they look.
         workshop_.DataSet_Character(
-            hero.slCharacterUniqueNumber, level, star, std::min(level / 9, 9), skills, true, 0, isEquipChanged);
+            hero.slCharacterUniqueNumber, heroLevel, star, grade, skills, grade > 0, 0, isEquipChanged);
         if (const ST_Character* trained = workshop_.GetCharacter(hero.slCharacterUniqueNumber)) {
             stranger.heroes[i] = *trained;
             stranger.power += GetCharacterBattlePower(*trained, workshop_.GetCharacterInfoMgr(),

@@ -135,6 +135,31 @@ TEST_F(ArenaRoadTest, EachLeagueIsFoughtAndShowsWhatCameOfIt)
     EXPECT_EQ(theirs().pvp.battlePoint, mine().pvp.battlePoint);
 }
 
+// Whoever the owl sends here on the day when the arena opens.
+TEST_F(ArenaRoadTest, ABeginnerBeatsTheWeakest)
+{
+    signIn(server::Beginning::Newcomer);
+    for (Player* player : {&mine(), &theirs()}) {
+        player->DataSet_Player(5, 0, 5000, 300);
+        for (const int id : kTeam) {
+            player->grant(POINT_HERO, 1, id);
+            player->GetCharacter(id)->level = 2;
+            player->GetCharacter(id)->reinforcementRank = id % 2; // some have worn out their first gear
+        }
+    }
+    layouts().openScene(SCENE_SYSTEM, false, false);
+    goTo(SCENE_PVP_ENTER);
+    defend(PVP1);
+    press(3007006);
+    ASSERT_TRUE(comesTo(SCENE_PVP_MAIN));
+    const int rank = mine().pvp.leagues[0].currentRank;
+    CTeamSetMgr::save(BATTLE_PVP1, kTeam);
+    pressInList({10000, 10000, 30000, 500000}, 0, 2007010);
+    fight("beginner");
+    ASSERT_TRUE(comesTo(SCENE_PVP_MAIN));
+    EXPECT_LT(mine().pvp.leagues[0].currentRank, rank);
+}
+
 TEST_F(ArenaRoadTest, TheRuinsAndAPracticeLeadBackToTheirScreens)
 {
     arrive();
