@@ -49,7 +49,7 @@ def chosen(x, y):
 def gauge(x, y, width):
     return [
         picture(8001, x, y, "bar_back", size=(width, 30)),
-        picture(8002, x - width // 2 + 4, y, "bar_gold", size=(width - 8, 20), ax=0),
+        picture(8002, x - width // 2 + 4, y, "bar_green", size=(width - 8, 20), ax=0),
         text(9004, x, y, size=19),
         text(9008, x + 60, y + 20, size=24),
     ]
@@ -70,7 +70,7 @@ def gear():
         text(9001, 796, 512, size=20, box=(196, 30), colour=GOLD),
         group(30000, 700, 470, 0, 0, [rich(9000 + line, 0, 12 - line * 22, 196, 24, ax=0) for line in range(9)], scaleX=0.9, scaleY=0.9),
         gauge(396, 380, 420),
-        text(9005, 396, 380, size=19, colour=GREEN),
+        text(9005, 396, 380, size=19),
         picture(8011, 646, 380, scaleX=0.8, scaleY=0.8),
         picture(8003, 36, 316, COIN, visible=False),
         text(9006, 94, 316, size=20, visible=False),

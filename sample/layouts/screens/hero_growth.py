@@ -123,7 +123,7 @@ def pupil(column, many=True):
         group(8008, 66, 60, 0, 0, zorder=5),
         text(9002, 250, 78, size=18, colour=GREEN),
         rich(9005, 128, 52, 212, 26, ax=0),
-        picture(8007, 372, 106, "check_on", visible=False, zorder=5),
+        picture(8007, 98, 60, "check_on", visible=False, zorder=5, scaleX=0.7, scaleY=0.7),
         button(POPUP + 7002 + column, 388, 110, "give", size=(96, 56), colour="gold"),
         offer if many else None,
         visible=False,
