@@ -86,7 +86,7 @@ private:
     int peer_ = -1;
 };
 
-// Runs step again and again until it says true; false when it never does.
+// Runs step again and again until it says true; fails the test when it never does.
 template <class Step>
 bool eventually(Step step, std::chrono::milliseconds limit = std::chrono::seconds(30))
 {
@@ -96,5 +96,6 @@ bool eventually(Step step, std::chrono::milliseconds limit = std::chrono::second
             return true;
         poll(nullptr, 0, 1);
     }
+    ADD_FAILURE() << "waited in vain";
     return false;
 }

@@ -92,11 +92,12 @@ TEST_F(ForgeTest, SoulStonesAreMelted)
     press(2007009);
     press(22007002);
     EXPECT_EQ(sentIds(), "544 545 546 ");
-    PacketWriter stones;
-    stones.i32(1).u8(1).u8(0);
-    for (int rank = 0; rank < 5; ++rank)
-        stones.i32(0).i16(static_cast<std::int16_t>(rank));
-    answer(reply::SoulStonesDivided, stones);
+    const int ore = me().GetItemInfoMgr()->GetWeaponUpgradeItemUniqueNumber(0);
+    const int betterOre = me().GetItemInfoMgr()->GetWeaponUpgradeItemUniqueNumber(1);
+    answer(reply::SoulStonesDivided,
+        PacketWriter().i32(1).u8(1).u8(0).i32(ore).i16(2).i32(betterOre).i16(1).zeros(3 * sizeof(ST_Item)));
+    EXPECT_EQ(me().GetItemCount(ore), 2);
+    EXPECT_EQ(me().GetItemCount(betterOre), 1);
     step(4);
     look("melted");
     EXPECT_EQ(popupName(), "ForgeSoulStoneDivideResultPopup.xml");
