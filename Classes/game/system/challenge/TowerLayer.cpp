@@ -91,15 +91,9 @@ std::optional<ST_CharacterBattleStatus> TowerLayer::towerStatus(int hero)
 
 // --- Opening
 
-TowerLayer::TowerLayer()
-{
-    run_.difficulty = 0;
-    run_.floor = 0;
-}
-
 TowerLayer::~TowerLayer()
 {
-    run_.heroes.clear();
+    run_ = {};
 }
 
 void TowerLayer::initData(const char*)

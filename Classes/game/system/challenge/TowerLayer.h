@@ -19,7 +19,6 @@ public:
     static const Enemy* getCurLevelEnemyInfo() { return getEnemyInfoByIndex(run_.floor); }
     static void setBattleResInfo(const TowerBattleResult& result);
 
-    TowerLayer();
     void initData(const char* param) override;
     void initMenu(Sprite* view, Sprite* menu, Sprite* extra) override;
     bool menuCallback(Node* sender) override;
@@ -105,7 +104,6 @@ private:
     std::optional<float> touchedAt_;
     bool isDragging_ = false;
     float targetOffset_ = 0;
-    int targetFloor_ = 0;
     std::string events_;
 };
 
