@@ -10,12 +10,6 @@ std::int64_t wallMicroseconds()
     return std::chrono::duration_cast<std::chrono::microseconds>(now).count();
 }
 
-std::int64_t wallSeconds()
-{
-    const std::int64_t now = wallMicroseconds();
-    return now >= 0 ? now / 1'000'000 : (now - 999'999) / 1'000'000;
-}
-
 double steadySeconds()
 {
     return std::chrono::duration<double>(std::chrono::steady_clock::now().time_since_epoch()).count();

@@ -6,7 +6,6 @@
 
 namespace engine {
 
-std::int64_t wallSeconds();
 std::int64_t wallMicroseconds();
 double steadySeconds();
 

@@ -72,11 +72,6 @@ def eve():
     return drawing
 
 
-def plag(colour, edge):
-    """A banner with room for a word."""
-    return Drawing(90, 110).path("M6 6 H84 V92 L45 72 L6 92 Z", colour, edge, 4)
-
-
 def cloud():
     drawing = Drawing(420, 150)
     for x, y, reach in ((90, 96, 52), (190, 70, 68), (300, 92, 56)):
