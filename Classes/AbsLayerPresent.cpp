@@ -2,7 +2,9 @@
 #include "AbsLayer.h"
 #include "GameContext.h"
 #include "GameUserData.h"
+#include "data/BattleChapterInfoMgr.h"
 #include "data/CharacterInfoMgr.h"
+#include "data/Contents.h"
 #include "data/MapInfoMgr.h"
 #include "data/PlayerInfoMgr.h"
 #include "engine/action/Actions.h"
@@ -152,12 +154,25 @@ bool AbsLayer::presentMenuCallback(Node* sender)
 
 // --- What has opened
 
+// A chapter waits for the end of the one before it as well.
+static bool isChapterReachable(const Player& player, int id)
+{
+    const CBattleChapterInfo* chapter = player.GetBattleChapterInfoMgr()->findBattleChapterInfo(id);
+    if (!chapter || chapter->getMapLinkInfos().empty())
+        return false;
+    const CMapInfo* first = player.GetMapInfoMgr()->findMapInfoByFileName(
+        chapter->getMapLinkInfos().front().getMapXmlFileName(CMapLinkInfo::LINK_NORMAL));
+    return first && player.isMapReachable(first->getId());
+}
+
 bool AbsLayer::showTeamRankUPUnlockEffect()
 {
     constexpr int byLevel = 1;
     constexpr int gradeLeague = 18;
     ST_CONTENTS_INFO info;
     if (!player() || !player()->Get_ContentsOpenInfo_ByOpenType(byLevel, 0, info))
+        return false;
+    if (info.contentsType == CONTENTS_CHAPTER && !isChapterReachable(*player(), info.id))
         return false;
     if (info.contentsType == gradeLeague)
         ABS_LAYER::try_PVP3_DeckSet_AsBestHero();
@@ -198,13 +213,12 @@ constexpr const char* kUnlockIcons[] = {"icon_dailyquest_1", "icon_contents_shop
     "icon_contents_weaponupgrade", "icon_dailyquest_5", "icon_dailyquest_5", "icon_contents_guildraid_2",
     "icon_contents_guildraid_3", "icon_contents_guildraid_4", "icon_contents_guildraid_5", "icon_contents_guildraid_6",
     "icon_contents_guildraid_7", "icon_contents_guildraid_8", "icon_contents_guildwar", nullptr, "icon_dailyquest_7"};
-constexpr int kChapter = 1; // the content type of chapters
 constexpr int kEvents = 21;
 
 // A chapter's name is a picture, that of anything else a text.
 engine::RefPtr<Node> nameOf(const ST_CONTENTS_INFO& info, const engine::Label* style)
 {
-    if (info.contentsType == kChapter) {
+    if (info.contentsType == CONTENTS_CHAPTER) {
         const auto picture = engine::Sprite::create();
         LayoutManager::setTextureMaskImage(
             picture, text::format("Kelda/ko/image/mask/text_ch%02d", int{info.id}), {0, 0}, true);
@@ -335,7 +349,7 @@ bool AbsLayer::check_OpenContents(std::uint8_t contentType, int param, Node* toa
         return false;
     const int level = info.level;
     std::string reason;
-    if (contentType == kChapter)
+    if (contentType == CONTENTS_CHAPTER)
         reason = ui::words("ui.ContentsUnlock.Type.1", level);
     else if (contentType == map)
         reason = mapLock(info);

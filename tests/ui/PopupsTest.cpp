@@ -239,6 +239,12 @@ TEST_F(Popups, ANewLevelIsShownAndOpensWhatItOpens)
     EXPECT_EQ(popupName(), "");
     EXPECT_EQ(town.presentationsEnded, 1);
     EXPECT_FALSE(town.showUnlockEffect({35, 1, 0, 1}));
+
+    player.purse.level = 6; // enough for the second chapter
+    EXPECT_FALSE(town.showTeamRankUPUnlockEffect()) << "the first one isn't finished";
+    std::vector<int> maps;
+    player.DataSet_MapClearAll(maps);
+    EXPECT_TRUE(town.showTeamRankUPUnlockEffect());
 }
 
 TEST_F(Popups, WhatCannotBeHadSaysWhy)

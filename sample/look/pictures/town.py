@@ -213,6 +213,7 @@ def adventure():
 def ruins():
     drawing = ground_shadow(Drawing(250, 190), 125, 172, 240)
     drawing.box(24, 158, 202, 14, STONE, 3, INK, 3)
+    drawing.path("M46 60 H128 L136 78 L150 84 L154 112 L176 124 L182 158 H46 Z", ("#7f86a3", "#565c78"), INK, 2)
     for x, height in ((46, 98), (98, 98), (152, 56), (204, 82)):
         column(drawing, x, 158, height, 20, STONE)
     drawing.path("M26 58 L72 30 L124 50 V60 H26 Z", STONE, INK, 3)
