@@ -27,6 +27,7 @@ public:
     virtual void setIsPauseSearchTarget(bool) { }
     virtual void pauseProc(bool /*autoResume*/) { }
     virtual void resumeProc() { }
+    virtual void beginAnew() { } // what the lesson asked for has come to nothing
     virtual void setCurAbsLayerInfo(AbsLayer*, AbsScene*) { }
     virtual void forgetLayer(AbsLayer*) { } // it is being destroyed
     // The stored place in the script, after a sign-in.

@@ -1,5 +1,6 @@
 // During a tutorial only what the script asks for can be pressed.
 #include "AbsLayer.h"
+#include "GameContext.h"
 #include "engine/action/Actions.h"
 #include "engine/widget/Menu.h"
 #include "engine/widget/ScrollView.h"
@@ -146,12 +147,13 @@ void CTutorialProcMgr::_processPointing()
     Node* hand = finger(*step);
     if (hand)
         hand->setVisible(false);
+    if (hub().getNetDelayedCmd() != 0 || layouts().getIsAsyncLoad()) // the button may come with the answer
+        return after(0.1f, [this] { _processPointing(); });
     Node* button = _findTargetButton(step);
     if (!button || !button->parent())
         return searchAgain(*step);
 
     pointingRetries_ = 0;
-    isDataNew_ = false;
     isPointingPending_ = false;
     pointedTag_ = button->tag();
     enableButton(button);
@@ -180,12 +182,8 @@ void CTutorialProcMgr::searchAgain(const Step& step)
             view()->removeAll();
             return _skipCurGroup();
         }
-        // What was to bring the button was lost, and the data has been loaded anew: another lesson may be due by now.
-        if (pointingRetries_ >= kMaxRetries && isDataNew_) {
-            view()->removeAll();
-            waitAtHub();
-            return cb_forceTrigger();
-        }
+        if (pointingRetries_ >= kMaxRetries && !isAt(step.getPlaceType())) // its screen didn't open, or was left
+            return beginAnew();
         ++pointingRetries_;
         return after(0.1f, [this] { _processPointing(); });
     }

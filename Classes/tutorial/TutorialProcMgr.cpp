@@ -186,6 +186,12 @@ bool CTutorialProcMgr::isWaitingForPlayer() const
     return step && (step->getActionType() == Step::PAUSE || waitsForScreen_);
 }
 
+// Or on the way there: the heroes are running to the door.
+bool CTutorialProcMgr::isFighting()
+{
+    return hub().getIsInLuaBattle() || layouts().getIsIgnoreMenuEvent();
+}
+
 bool CTutorialProcMgr::IsForcePlaying()
 {
     const Group* current = getTutorialGroup(groupType_);
@@ -230,11 +236,15 @@ void CTutorialProcMgr::onNetworkConnectFail()
 {
     if (!IsPlayingTutorial() || isWaitingForPlayer())
         return;
-    if (IsForcePlaying())
+    if (isFighting() && !inFirstGroup()) // a new start would lose what is being won
+        return;
+    const Group* current = getTutorialGroup(groupType_);
+    if (current && current->getIsForcePlay())
         stoppedWithError_ = true;
     driver_->stopAll();
     loadTutorialUI();
-    layouts().showChat();
+    if (!isFighting())
+        layouts().showChat();
     groupType_ = Group::NONE;
     awaitedTag_ = -1;
     pointedTag_ = -1;
@@ -351,7 +361,8 @@ void CTutorialProcMgr::pauseOrPass(const Step& step)
     freeScreen();
     for (int i = 0; i < step.getJumpCount(); ++i)
         if (!finished_.contains(step.getJump(i)->getTargetGroupType())) {
-            layouts().showChat();
+            if (!isFighting())
+                layouts().showChat();
             state_ = WAITING;
             return;
         }

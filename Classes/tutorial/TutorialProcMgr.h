@@ -82,6 +82,7 @@ public:
     void clearFinishedGroupList() override; // the player's data comes anew
     void addFinishedGroupFromServer(std::uint8_t group) override;
     void triggerAtCondition(const std::vector<int>& clearedMaps, int userRank) override;
+    void beginAnew() override; // with the lesson that is due now
     void triggerAtCondition(int teamSetting); // 0: the hero asked for can't join the team
     static int findProperResumeStep(const Group* group, int& index); // 2: found, 1: there is none
     void resume(AbsLayer* layer, int groupType, int stepIndex, int heroCount) override;
@@ -123,6 +124,7 @@ private:
     void endGroup(const Step& step);
     bool isAwaitingPress() const { return awaitedTag_ >= 0 || pointedTag_ >= 0; }
     bool isWaitingForPlayer() const; // who may then do everything
+    static bool isFighting();
     bool isAt(Step::EPLACE place) const;
     void showAgain(); // on the screen that has taken the place of the one where the step began
 
@@ -196,7 +198,6 @@ private:
     bool stoppedWithError_ = false;
     std::set<int> finished_;
     int pointingRetries_ = 0;
-    bool isDataNew_ = false; // since a button was last found
     bool isPointingPending_ = false; // the finger is not placed yet
     bool waitsForScreen_ = false; // resumed at a step of a screen that is not open
     int voice_ = -1;

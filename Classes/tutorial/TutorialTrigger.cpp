@@ -64,8 +64,6 @@ bool CTutorialProcMgr::isAt(Step::EPLACE place) const
 void CTutorialProcMgr::clearFinishedGroupList()
 {
     finished_.clear();
-    isDataNew_ = true;
-    pointingRetries_ = 0;
 }
 
 void CTutorialProcMgr::addFinishedGroupFromServer(std::uint8_t group)
@@ -154,6 +152,16 @@ void CTutorialProcMgr::_skipCurGroup()
     if (groupType_ == Group::PROLOG)
         finishPrologue(); // its screen waits for the end
     waitAtHub();
+}
+
+void CTutorialProcMgr::beginAnew()
+{
+    if (isWaitingForPlayer() || !getCurTutorialStep() || !view())
+        return;
+    driver_->stopAll();
+    view()->removeAll();
+    waitAtHub();
+    cb_forceTrigger();
 }
 
 // --- Events

@@ -20,6 +20,33 @@ protected:
         press(22007003);
         ASSERT_TRUE(playUntil([] { return scene() == SCENE_SYSTEM; }));
     }
+    // In the town, with so many heroes: the lesson that is due begins.
+    void beginWith(int heroes)
+    {
+        signIn(server::Beginning::Newcomer);
+        ASSERT_TRUE(guide().load("Kelda/data/tutorial_info.xml"));
+        guide().clearFinishedGroupList();
+        constexpr int friends[] = {2, 1, 4, 5};
+        for (Player* player : {&mine(), &theirs()})
+            for (int i = 0; i < heroes - 1; ++i)
+                player->grant(POINT_HERO, 1, friends[i]);
+        layouts().openScene(SCENE_SYSTEM, false, false);
+        play();
+        guide().resume(&layer(), CTutorialGroup::CONDITION_TRIGGER, 0, heroes);
+        tutorial().triggerAtCondition({}, 0);
+    }
+    template <class Condition>
+    bool followUntil(Condition isThere, int seconds = 120)
+    {
+        for (int quarter = 0; quarter < 4 * seconds && !isThere(); ++quarter) {
+            play(0.25);
+            if (popupName() == "popup_net_error")
+                press(22007003);
+            else if (!hub->getIsInLuaBattle() && guide().getCurButtonTargetTag() >= 0 && !isThere())
+                pressWhatIsShown();
+        }
+        return isThere();
+    }
     // Where the ring is, or the owl's "next".
     void pressWhatIsShown()
     {
@@ -56,27 +83,78 @@ TEST_F(NewcomerRoad, LeadsToAWonBattleWhateverElseIsPressed)
     EXPECT_EQ(int{clear->stars}, 3);
 }
 
-TEST_F(NewcomerRoad, LaterShowsTheHeroMapsAndLeavesThemOpen)
+TEST_F(NewcomerRoad, GoesOnAfterASummonThatCameToNothing)
+{
+    const auto isAsked = [] { return guide().getCurButtonTargetTag() == 4007002; };
+    struct Case {
+        const char* name;
+        const char* fault;
+        int sleepingFrames = 0;
+    };
+    beginWith(1);
+    ASSERT_TRUE(followUntil([] { return scene() == SCENE_GACHA; }));
+    for (int time = 0; time < 40; ++time) {
+        pressBack();
+        play(0.05);
+    }
+    EXPECT_TRUE(followUntil(isAsked)) << "left as it opened";
+    int heroes = 1;
+    for (const Case& c : {Case{"lost", "silence:157"}, Case{"refused", "refuse:157"}, Case{"late", "", 400}}) {
+        SCOPED_TRACE(c.name);
+        ASSERT_TRUE(followUntil(isAsked));
+        local->game.faults.add(server::Fault::parse(c.fault));
+        pressWhatIsShown();
+        sleepingFrames = c.sleepingFrames;
+        ++heroes;
+        EXPECT_TRUE(followUntil([&] { return mine().characters().GetCharacterCount() == heroes && isAsked(); }))
+            << "the finger points at " << guide().getCurButtonTargetTag();
+    }
+}
+
+TEST_F(NewcomerRoad, AFirstBattleOutlivesAnOutage)
+{
+    constexpr int start = 4007002, chatStrip = 26007901;
+    beginWith(kDeckSize);
+    layouts().setNotificationLayer();
+    ASSERT_TRUE(
+        followUntil([] { return scene() == SCENE_MAP_ENTER_CHARACTER && guide().getCurButtonTargetTag() == start; }));
+    pressWhatIsShown();
+    ASSERT_TRUE(playUntil([] { return layouts().getIsIgnoreMenuEvent(); })); // the heroes run to the door
+    hub->Network_GiveUp();
+    ASSERT_TRUE(playUntil([this] { return hub->getIsInLuaBattle(); }));
+    play(1);
+    look("battle");
+    EXPECT_FALSE(findButton(chatLayer(), chatStrip)) << "it would lie over the heroes' cards";
+    ASSERT_TRUE(followUntil([] { return scene() == SCENE_RESULT; }, 300));
+    EXPECT_TRUE(playUntil([this] { return theirs().mapProgress().findMapClearInfo(1); }));
+    EXPECT_FALSE(guide().getIsStopedWithError()) << "\"connect again\" would begin anew, and forget the battle";
+}
+
+TEST_F(NewcomerRoad, LaterShowsEachNewPlaceAndLeavesTheHeroMapsOpen)
 {
     constexpr int heroMaps = 6007003;
     signIn();
     ASSERT_TRUE(guide().load("Kelda/data/tutorial_info.xml"));
-    guide().clearFinishedGroupList();
-    for (int lesson = CTutorialGroup::PROLOG; lesson < CTutorialGroup::FINISH; ++lesson)
-        if (lesson != CTutorialGroup::POINT_PVE_HERO)
-            guide().addFinishedGroupFromServer(static_cast<std::uint8_t>(lesson));
-    layouts().openScene(SCENE_SYSTEM, false, false);
-    play();
-    guide().resume(&layer(), CTutorialGroup::CONDITION_TRIGGER, 0, kDeckSize);
-    tutorial().triggerAtCondition({}, mine().purse.level);
-    for (int quarter = 0; quarter < 200 && scene() != SCENE_MAP; ++quarter) {
-        play(0.25);
-        if (guide().getCurButtonTargetTag() >= 0)
-            pressWhatIsShown();
+    for (int shown = CTutorialGroup::POINT_FOREST; shown >= CTutorialGroup::POINT_PVP; --shown) {
+        if (shown == CTutorialGroup::POINT_STORE)
+            continue; // opened by a map
+        SCOPED_TRACE(shown);
+        guide().clearFinishedGroupList();
+        for (int lesson = CTutorialGroup::PROLOG; lesson < CTutorialGroup::FINISH; ++lesson)
+            if (lesson != shown)
+                guide().addFinishedGroupFromServer(static_cast<std::uint8_t>(lesson));
+        layouts().openScene(SCENE_SYSTEM, false, false);
+        play();
+        guide().resume(&layer(), CTutorialGroup::CONDITION_TRIGGER, 0, kDeckSize);
+        tutorial().triggerAtCondition({}, mine().purse.level);
+        EXPECT_EQ(guide().getCurGroupType(), shown);
+        EXPECT_TRUE(followUntil([this] { return scene() != SCENE_SYSTEM || popupName() != ""; }, 20))
+            << "the middle of the ring is air";
+        play(2);
+        if (shown != CTutorialGroup::POINT_PVE_HERO)
+            continue;
+        const auto* button = dynamic_cast<CustomActionButton*>(findButton(layouts().getScene(), heroMaps));
+        ASSERT_TRUE(button);
+        EXPECT_TRUE(button->isEnabled());
     }
-    ASSERT_EQ(scene(), SCENE_MAP);
-    play(2);
-    const auto* button = dynamic_cast<CustomActionButton*>(findButton(layouts().getScene(), heroMaps));
-    ASSERT_TRUE(button);
-    EXPECT_TRUE(button->isEnabled());
 }

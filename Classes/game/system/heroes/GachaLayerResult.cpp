@@ -55,8 +55,10 @@ void GachaLayer::giveUpDraw()
         dark->detach();
     closePopupNamed(kPopup);
     reveal_.leave();
-    if (std::exchange(isLesson_, false))
+    if (std::exchange(isLesson_, false)) {
         tutorial().resumeProc();
+        tutorial().beginAnew();
+    }
 }
 
 void GachaLayer::_triggerEffect()
