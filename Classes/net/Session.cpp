@@ -110,8 +110,7 @@ void GameContext::Network_Connect_Fail()
     isLoading_ = false;
     isDataStale_ = true; // what nobody waits for can be lost too
     if (client_) // what nobody waits for still goes out with the next connection
-        client_->DropQueued(
-            [](std::uint16_t request) { return awaitedReply(request, 0) != 0 && !isBattleReport(request); });
+        client_->DropQueued([](std::uint16_t request) { return findAwaited(request) && !isBattleReport(request); });
     if (reply != 0) { // it won't come, and the popup's buttons must not be blocked
         postpone(unanswered_);
         on_received_wait_packet();
@@ -149,8 +148,10 @@ void GameContext::Network_SendPacket(const LQuindle::ST_Packet& packet)
         return postpone(packet);
     const std::uint16_t reply = session().isFront ? 0 : awaitedReply(packet.id, getCntNetWaitRetry());
     if (reply != 0) {
+        if (!canSend(packet.id) && areSame(packet, unanswered_)) // pressed twice
+            return;
         if (!canSend(packet.id))
-            return areSame(packet, unanswered_) ? void() : postpone(packet); // the same: pressed twice
+            return isBattleReport(packet.id) ? static_cast<void>(client_->SendPacket(packet)) : postpone(packet);
         if (getNetDelayedCmd() != 0 && packet.id != unanswered_.id)
             postpone(unanswered_); // a screen tries again with something else
         unanswered_ = packet;

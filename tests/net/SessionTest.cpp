@@ -88,6 +88,7 @@ TEST_F(GameSession, WhatWasGivenUpIsNotCarriedOutAfterTheRetry)
     server.stopListening();
     request(*hub, 157); // a summons, paid for
     request(*hub, 107); // a letter, which nobody waits for
+    request(*hub, 8); // the data, loaded with the new connection anyway
     std::string story;
     eventually([&] { return frame(1.1f), (story += screens.told()).ends_with("game error"); });
     server.listenAgain();
@@ -114,6 +115,9 @@ TEST_F(GameSession, ABattlesReportWaitsForTheConnection)
     ASSERT_TRUE(server.accept());
     eventually([&] { return frame(), session().isConnected; });
     EXPECT_EQ(sentIds(), "169 461 2 ") << "before the data is loaded anew";
+    request(*hub, 157);
+    request(*hub, 169);
+    EXPECT_EQ(sentIds(), "157 169 ") << "also while something else isn't answered";
 }
 
 TEST_F(GameSession, ARetryThatCannotEvenStartIsReportedToo)
