@@ -19,6 +19,7 @@ namespace {
 
 constexpr int kStaminaButton = 1007005;
 constexpr const char* kRechargeClock = "schedule_updateWingChargeTime";
+constexpr const char* kKickOut = "kickout_popup.xml";
 
 const ST_PlayerLevelInfo* levelOf(const Player& player)
 {
@@ -273,6 +274,8 @@ bool AbsLayer::righttopMenuCallback(Node* sender)
 
 void AbsLayer::showNetworkErrorPopup(bool gameServer)
 {
+    if (getPopupByName(kKickOut)) // its button starts the game anew
+        return;
     pushMessage("PopupNetworkError.xml", gameServer ? "gameserver_ConnectFail.xml" : "frontserver_ConnectFail.xml",
         ui::words(gameServer ? "ui.network.ConnectFail.GameServer" : "ui.network.ConnectFail.FrontServer"));
     onPopupBack(nullptr); // without its button the game would stay cut off
@@ -284,7 +287,7 @@ static void tellKickOut(AbsLayer& layer, std::uint8_t kind)
     AbsLayer::hub().setKickOutType(0);
     tutorial().onNetworkConnectFail();
     layer.pushMessage(
-        "PopupNetworkError.xml", "kickout_popup.xml", kind < std::size(reasons) ? ui::words(reasons[kind]) : "");
+        "PopupNetworkError.xml", kKickOut, kind < std::size(reasons) ? ui::words(reasons[kind]) : "");
     layer.onPopupBack(nullptr);
 }
 
@@ -336,7 +339,7 @@ constexpr struct {
     void (*act)(AbsLayer& layer);
 } kAnswers[] = {
     {"frontserver_ConnectFail.xml", 22007002, startAgain},
-    {"kickout_popup.xml", 22007002, startAgain},
+    {kKickOut, 22007002, startAgain},
     {"change_language_popup.xml", 22007002, startAgain},
     {"gameserver_ConnectFail.xml", 22007002, reconnect},
     {"GoChargeGamemoney_PopupOkCancel.xml", 22007002, [](AbsLayer& layer) { layer.chargeGoldOrOfferCrystals(); }},

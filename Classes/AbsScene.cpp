@@ -165,6 +165,8 @@ void AbsScene::showNetworkErrorPopup(bool gameServer)
     if (!layer_)
         return;
     layer_->showStoreBusy(false); // what it reported is not answered any more
+    layouts().netwait_blockButtons(false); // by a sale or a training: the question is to be answered first
+    layouts().netwait_displayLoading(false);
     layer_->showNetworkErrorPopup(gameServer);
 }
 

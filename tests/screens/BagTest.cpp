@@ -101,6 +101,12 @@ TEST_F(BagTest, NobodyLeavesInTheMiddleOfASale)
     sent();
     step(13); // no answer
     EXPECT_EQ(sentIds(), "8 ");
+
+    press(Ok);
+    hub->Network_GiveUp();
+    EXPECT_EQ(popupName(), "gameserver_ConnectFail.xml");
+    press(Ok);
+    EXPECT_EQ(popupName(), "EquipmentSellPopup.xml") << "the question can be answered";
 }
 
 TEST_F(BagTest, OpensAHundredBoxesAtMost)

@@ -71,6 +71,8 @@ TEST_F(Popups, AKickOutWaitsForTheEndOfABattle)
     EXPECT_EQ(popupName(), "kickout_popup.xml");
     EXPECT_EQ(textAt({9000}), ui::words("ui.patch.kickout"));
     EXPECT_FALSE(town.checkAppOrPatchKickOut());
+    town.showNetworkErrorPopup(true);
+    EXPECT_EQ(popupName(), "kickout_popup.xml") << "the server is away, and its button leads to what it tells";
 }
 
 // --- Settings
