@@ -54,6 +54,7 @@ Secrets unpack(std::string_view in)
 struct Credentials::State {
     std::recursive_mutex mutex;
     bool loaded = false;
+    bool isStored = true;
     Secrets secrets;
 
     static std::array<std::string, 2> places()
@@ -86,6 +87,8 @@ struct Credentials::State {
 
     void load()
     {
+        if (!isStored) // the disk may have room again
+            save();
         if (loaded)
             return;
         loaded = true;
@@ -102,8 +105,9 @@ struct Credentials::State {
         }
     }
 
-    bool save() const
+    bool save()
     {
+        isStored = false;
         for (const std::string& file : places()) {
             const auto key = readOrMakeKey(file);
             const std::string bytes = key ? seal(pack(secrets), *key) : std::string();
@@ -112,7 +116,7 @@ struct Credentials::State {
                 return false;
             }
         }
-        return true;
+        return isStored = true;
     }
 };
 
@@ -142,6 +146,7 @@ void resetCredentials()
     Credentials::State& state = credentialsState();
     std::lock_guard lock(state.mutex);
     state.loaded = false;
+    state.isStored = true;
     state.secrets.clear();
 }
 

@@ -138,6 +138,17 @@ TEST_F(StorageTest, AMoveOutOfTheSettingsMayBeCutOff)
     EXPECT_FALSE(settings().has("id"));
 }
 
+TEST_F(StorageTest, CredentialsWaitForRoomOnTheDisk)
+{
+    credentials().get("id");
+    put("own/credentials/in the way", "");
+    credentials().set("id", "new");
+    std::filesystem::remove_all(root_ + "own/credentials");
+    EXPECT_EQ(credentials().get("id"), "new");
+    restart();
+    EXPECT_EQ(credentials().get("id"), "new");
+}
+
 TEST_F(StorageTest, WhatCannotBeReadIsPutAside)
 {
     const struct {
