@@ -374,6 +374,19 @@ TEST_F(TownTest, AnExpiredGiftSaysGoodbye)
     EXPECT_EQ(textAt({20000, 9000}), ui::words("ui.7daysbonus.special.expire"));
 }
 
+TEST_F(TownTest, RewardsForLevelsAreSoldAsATicketToo)
+{
+    ST_CashItemInfo pass{};
+    pass.kind = 11;
+    copyText(pass.productId, "pass");
+    hub->AddTempDurationCashItemInfo(pass);
+    hub->CopyDurationCashItemInfo();
+    enterTown();
+    tap(1007021);
+    tap(22007010);
+    EXPECT_EQ(hub->GetPurchaseProductId(), "pass");
+}
+
 TEST_F(TownTest, RewardsForLevelsComeOneByOne)
 {
     player().purchases.levelUpMission = 1;

@@ -41,9 +41,10 @@ ST_Point shownReward(const Info& info)
 
 const ST_CashItemInfo* findLevelUpProduct()
 {
-    for (const ST_CashItemInfo& product : AbsLayer::hub().GetCashItemInfoList())
-        if (product.kind == kLevelUpProduct)
-            return &product;
+    for (const auto list : {AbsLayer::hub().GetCashItemInfoList(), AbsLayer::hub().GetDurationCashItemInfoList()})
+        for (const ST_CashItemInfo& product : list)
+            if (product.kind == kLevelUpProduct)
+                return &product;
     return nullptr;
 }
 
