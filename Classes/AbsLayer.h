@@ -376,6 +376,7 @@ protected:
     _SETTING setting_;
     int settingPage_ = 0;
     bool isShopOutdated_ = false;
+    std::string reportedReceipt_; // of the last purchase
     std::string lastEditText_;
     engine::WeakPtr<engine::EditBox> questionBox_;
     std::string questionText_;
@@ -388,7 +389,7 @@ protected:
     void buyFromRow(int index);
     void creditInMissionPopup();
     void selectAndReport(const char* productId, const char* receipt, const char* signature);
-    void lookForUncredited();
+    void lookForUncredited(bool isAfterConsumption = false);
     void askPrices();
 
     bool pressSetting(const Node& sender);

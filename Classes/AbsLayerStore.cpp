@@ -525,10 +525,12 @@ bool AbsLayer::isStoreBusy() const
 
 void AbsLayer::showStoreBusy(bool busy)
 {
-    if (busy && !childByTag(kPurchaseDimmer))
-        add(ui::dimmer(), 200, kPurchaseDimmer);
-    else if (!busy)
-        removeByTag(kPurchaseDimmer);
+    constexpr float longestSilence = 30; // of a store that has closed its window: while it is open, no time passes here
+    removeByTag(kPurchaseDimmer);
+    if (!busy)
+        return;
+    add(ui::dimmer(), 200, kPurchaseDimmer);
+    childByTag(kPurchaseDimmer)->run(engine::sequence({engine::wait(longestSilence), engine::removeSelf()}));
 }
 
 void AbsLayer::buyCrystal()
@@ -552,6 +554,7 @@ void AbsLayer::selectAndReport(const char* productId, const char* receipt, const
             if (const AbsScene* scene = layouts().getScene(); scene && scene->getAbsLayer())
                 scene->getAbsLayer()->lookForUncredited();
         });
+    reportedReceipt_ = receipt;
     hub.SetPurchaseCashItemInfo(nullptr);
     if (const auto* package = withId(hub.GetCashItemPackageInfoList(), productId))
         hub.SetPurchaseCashItemPackageInfo(package);
@@ -736,14 +739,16 @@ void AbsLayer::IAPConsumeReult(bool, const char*, const char*, const char*)
 
 void AbsLayer::IAPConsumeReultforRecovery(bool, const char*, const char*, const char*)
 {
-    lookForUncredited();
+    lookForUncredited(true);
 }
 
-void AbsLayer::lookForUncredited()
+// A purchase that is found again right after its consumption can't be used up now. It is left for another time.
+void AbsLayer::lookForUncredited(bool isAfterConsumption)
 {
-    InAppPurchaseBridge::sharedIAP().checkErrorbuyCrystal(
-        playerNumber().c_str(), this, [this](bool ok, const char* id, const char* receipt, const char* signature) {
-            IAPErrReult(ok, id, receipt, signature);
+    InAppPurchaseBridge::sharedIAP().checkErrorbuyCrystal(playerNumber().c_str(), this,
+        [this, isAfterConsumption](bool ok, const char* id, const char* receipt, const char* signature) {
+            const bool isLeft = isAfterConsumption && receipt && receipt == reportedReceipt_;
+            IAPErrReult(ok && !isLeft, id, receipt, signature);
         });
 }
 

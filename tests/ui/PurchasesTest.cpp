@@ -221,7 +221,8 @@ TEST_F(Purchases, ThatWereNeverCreditedAreFound)
     EXPECT_EQ(told(), "consume current, ") << "a product that is no longer listed";
     store().consumeBuyCrystal();
     EXPECT_EQ(told(), "check 77, ") << "until there is none";
-    store().checkedErrorBuyCrystal(nullptr, nullptr, nullptr);
+    store().checkedErrorBuyCrystal("gone", "receipt", "signature");
+    EXPECT_EQ(sentIds(), "8 ") << "the store can't use it up now, so it isn't reported again";
     EXPECT_EQ(told(), "");
 
     hub->SetCashItemInfoList({&product, 1});
@@ -229,6 +230,11 @@ TEST_F(Purchases, ThatWereNeverCreditedAreFound)
     press(22007002);
     store().failBuyCrystal(1);
     EXPECT_EQ(textAt({30000, 9000}), ui::words("ui.BillingText.Fail.None"));
+
+    town.buyCrystal();
+    for (int second = 0; second <= 30; ++second)
+        app->frame(1);
+    EXPECT_FALSE(town.isStoreBusy()) << "a store that never answers";
 }
 
 TEST_F(Purchases, VipMilestonesAreReportedOnce)
