@@ -20,6 +20,7 @@ using Group = CTutorialGroup;
 constexpr int kAlen = 9;
 constexpr int kLes = 2;
 constexpr int kCelly = 27;
+constexpr int kFirstMap = 1;
 
 bool isFinishable(int group)
 {
@@ -82,6 +83,8 @@ bool CTutorialProcMgr::_haveSkipConditionAtGroup(int groupType)
 {
     constexpr int wholeGear = 6;
     switch (groupType) {
+    case Group::FIRST_BATTLE: // won, though its start was refused or its end was never heard of
+        return player() && player()->mapProgress().findMapClearInfo(kFirstMap);
     case Group::PUT_ITEM_ON_TO_ALEN:
         return askHero("nc_qeury_char_upgrade", kAlen) > 0 || askHero("nc_qeury_char_put_item", kAlen) == wholeGear;
     case Group::EVOLUTION_ALEN:
@@ -302,13 +305,12 @@ void CTutorialProcMgr::resume(AbsLayer* layer, int groupType, int stepIndex, int
 
 void CTutorialProcMgr::processResumed(const Step& step)
 {
-    constexpr int firstMap = 1;
     constexpr float sceneChange = 0.4f;
     const auto action = step.getActionType();
     if (action == Step::PAUSE || action == Step::JUMP) {
         _process();
         if (action != Step::PAUSE || groupType_ != Group::FIRST_BATTLE || !player()
-            || !player()->mapProgress().findMapClearInfo(firstMap))
+            || !player()->mapProgress().findMapClearInfo(kFirstMap))
             return;
         _writeGroupFinishInfo(Group::FIRST_BATTLE);
         _writeGroupFinishInfo(Group::PUT_ITEM_ON_TO_ALEN);
@@ -318,7 +320,7 @@ void CTutorialProcMgr::processResumed(const Step& step)
         return _process();
     }
     if (step.getPlaceType() == Step::MAIN)
-        return _process();
+        return stepIndex_ == 0 ? enterGroup(groupType_) : _process();
     if (step.getPlaceType() == Step::PROG_BATTLE)
         return after(sceneChange, [this] { _process(); });
     if (step.getPlaceType() != Step::GACHA) {

@@ -130,6 +130,18 @@ TEST_F(NewcomerRoad, AFirstBattleOutlivesAnOutage)
     EXPECT_FALSE(guide().getIsStopedWithError()) << "\"connect again\" would begin anew, and forget the battle";
 }
 
+TEST_F(NewcomerRoad, AWonFirstBattleIsNotAskedForAgain)
+{
+    beginWith(kDeckSize);
+    ASSERT_EQ(guide().getCurGroupType(), CTutorialGroup::FIRST_BATTLE);
+    mine().mapProgress().pushMapClearInfo({1, 3, 0, 0});
+    guide().resume(&layer(), CTutorialGroup::FIRST_BATTLE, 3, kDeckSize);
+    EXPECT_FALSE(guide().IsForcePlaying()) << "after a new start";
+    guide().clearFinishedGroupList(); // the server hasn't heard of the lesson's end
+    tutorial().triggerAtCondition({}, 0);
+    EXPECT_FALSE(guide().IsForcePlaying()) << "in the same program";
+}
+
 TEST_F(NewcomerRoad, LaterShowsEachNewPlaceAndLeavesTheHeroMapsOpen)
 {
     constexpr int heroMaps = 6007003;
