@@ -70,7 +70,7 @@ protected:
     }
     void openStore() // the platform's
     {
-        app->createView("store", {160, 90}, false); // without one it isn't heard
+        app->createView("store", {16, 9}, false); // without one it isn't heard
         connectDesktopDevice();
     }
     void goTo(int scene, const char* param = nullptr)
@@ -334,16 +334,6 @@ std::vector<LostAnswer::Order> LostAnswer::orders()
             [this](int) {
                 pressInRow({10000, 10000, 10000, 500000}, 0, 3007002);
             }},
-        {"crystals from the store", request::ReportPurchase,
-            [this] {
-                openStore();
-                goTo(SCENE_SYSTEM);
-            },
-            [this](int) {
-                layer().makeChargeCrystalPopup("Normal");
-                play(1);
-                pressInRow({10000, 560000}, 0, 22007002);
-            }},
         {"a tower's chest", request::RewardTower, [this] { goTo(SCENE_TOWER); }, [this](int) { winTowerFloor(); }},
         {"a chapter's reward", request::RewardChapter, [this] { goTo(SCENE_MAP); },
             [this](int) {
@@ -372,6 +362,16 @@ std::vector<LostAnswer::Order> LostAnswer::orders()
             [=, this](int time) {
                 press(3007003 + time);
                 ok();
+            }},
+        {"crystals from the store", request::ReportPurchase,
+            [this] {
+                openStore();
+                goTo(SCENE_SYSTEM);
+            },
+            [this](int) {
+                layer().makeChargeCrystalPopup("Normal");
+                play(1);
+                pressInRow({10000, 560000}, 0, 22007002);
             }},
     };
 }

@@ -87,7 +87,7 @@ TEST_F(TradeRoad, AVisitToTheWagon)
 TEST_F(TradeRoad, AVisitToTheStore)
 {
     signIn();
-    app->createView("store", {160, 90}, false); // without one it isn't heard
+    app->createView("store", {16, 9}, false); // without one it isn't heard
     connectDesktopDevice();
     open<AbsLayer, SCENE_SYSTEM>();
     layer().makeChargeCrystalPopup("Normal");

@@ -136,7 +136,7 @@ void Wander::walk(int presses, bool isServerReliable)
     constexpr int homesick = 30; // presses
     const bool tells = std::getenv("WANDER");
     signIn();
-    app->createView("wander", {160, 90}, false); // without one the phone is not heard
+    app->createView("wander", {16, 9}, false); // without one the phone is not heard
     connectDesktopDevice();
     engine::seedRandom(static_cast<std::uint32_t>(number("WANDER_SEED", 1)));
     layouts().openScene(SCENE_SYSTEM, false, false);
