@@ -13,6 +13,14 @@ protected:
         signIn(beginning);
         open<Doorway, SCENE_START>();
     }
+    void foundGuild(int joinOption = GUILD_JOIN_OPEN)
+    {
+        arrive();
+        hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, joinOption, "Night Owls", {20001, 21003, 22004});
+        ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
+        hub->ZYRPlayer_PACKET_REQ_GUILD_DATA(); // with the next visit others come, or ask
+        play(0.5);
+    }
     bool comesTo(int scene)
     {
         const bool came =

@@ -9,11 +9,7 @@ class GuildRaidTest : public GuildKit {
 protected:
     void openSpot()
     {
-        arrive();
-        hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
-        ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
-        hub->ZYRPlayer_PACKET_REQ_GUILD_DATA();
-        play(1);
+        foundGuild();
         layouts().openScene(SCENE_GUILD_RAID, true, false, "0");
         ASSERT_TRUE(comesTo(SCENE_GUILD_RAID));
         play(0.5);

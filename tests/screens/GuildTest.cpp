@@ -447,11 +447,7 @@ TEST_F(GuildKit, AGuildFromItsFoundingToItsEnd)
 
 TEST_F(GuildKit, AnAcceptedApplicantCounts)
 {
-    arrive();
-    hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_BY_REQUEST, "Night Owls", {20001, 21003, 22004});
-    ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
-    hub->ZYRPlayer_PACKET_REQ_GUILD_DATA(); // with the next visit somebody has asked
-    play(0.5);
+    foundGuild(GUILD_JOIN_BY_REQUEST);
     layouts().openScene(SCENE_GUILD_MAIN, false, false);
     settle();
     press(2007013);
@@ -467,11 +463,7 @@ TEST_F(GuildKit, AnAcceptedApplicantCounts)
 // Answers were lost: the lists that are open show what the server knows, and can be used.
 TEST_F(GuildKit, OpenListsAreRenewedByADataLoad)
 {
-    arrive();
-    hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
-    ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
-    hub->ZYRPlayer_PACKET_REQ_GUILD_DATA(); // with the next visit somebody has come
-    play(0.3);
+    foundGuild();
     layouts().openScene(SCENE_GUILD_MAIN, false, false);
     settle();
     const auto load = [this] {

@@ -8,14 +8,6 @@
 // A veteran with a guild of his own, and the whole war on the local server.
 class GuildWarTest : public GuildKit {
 protected:
-    void foundGuild()
-    {
-        arrive();
-        hub->ZYRPlayer_PACKET_REQ_GUILD_CREATE(10, GUILD_JOIN_OPEN, "Night Owls", {20001, 21003, 22004});
-        ASSERT_TRUE(playUntil([this] { return mine().isGuildMember(); }));
-        hub->ZYRPlayer_PACKET_REQ_GUILD_DATA();
-        play(1);
-    }
     void openLobby()
     {
         foundGuild();
