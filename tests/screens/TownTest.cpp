@@ -188,6 +188,21 @@ TEST_F(TownTest, LockedBuildingsSayWhy)
     EXPECT_EQ(sentIds(), "214 ");
 }
 
+TEST_F(TownTest, TheProvingGroundHearsAPressOnItsName)
+{
+    player().purse.level = 60;
+    enterTown();
+    hub->on_received_wait_packet();
+    step(0.2);
+    const Node* door = findButton(layer().getView(), 2007014);
+    ASSERT_TRUE(door);
+    constexpr float nameAt = 32; // between the columns
+    registerScenes({{SCENE_PROVE, ScreenScene<AbsLayer, SCENE_PROVE>::create}});
+    touch(door->toWorld({door->width() / 2, nameAt}));
+    step(0.5);
+    EXPECT_EQ(layouts().topSceneTag(), SCENE_PROVE);
+}
+
 TEST_F(TownTest, TheArenaWantsAChosenName)
 {
     class ArenaLayer : public AbsLayer { };

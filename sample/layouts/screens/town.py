@@ -56,12 +56,12 @@ FIGURES = {
 }
 
 
-def spot(tag, name, x, base, size, scale):
+def spot(tag, name, x, base, size, scale, action=1):
     """A building that is pressed where it can be seen, with its name before it."""
     height = size[1] * scale
     lift = 32 if base > 300 else 6  # roofs in front would cover the names of those behind
     caption = element("SPRITE", normalImage=f"Kelda/ko/image/town/{name}.png", offsety=-size[1] / 2 + lift)
-    item = element("MENUITEMSPRITE", caption, tag=tag, normalImage=f"{TOWN}{name}.png", action=1)
+    item = element("MENUITEMSPRITE", caption, tag=tag, normalImage=f"{TOWN}{name}.png", action=action)
     door = element("ACTIONBUTTON", item, tag=DOORS, x=x, y=round(base + height / 2 - 14), scaleX=scale, scaleY=scale)
     return scrolling([door])
 
@@ -112,7 +112,7 @@ def town():
             (8007, 1109, 630, "cloud_near"),
         )
     ]
-    temple = spot(7014, "proving", 965, 503, (200, 170), 0.8)
+    temple = spot(7014, "proving", 965, 503, (200, 170), 0.8, action=2)  # its name stands before gaps
     locked = picture(8008, 965, 557, "lock", visible=False)
     signs, events = marks()
     figures = [picture(tag, x, y) for tag, (x, y) in FIGURES.items()]
