@@ -32,8 +32,8 @@ def strip():
         36,
         picture(None, 370, 18, "blackpoint.png", scaleX=740, scaleY=36, opacity=150),
         picture(None, 24, 18, "icon_chat", scaleX=0.45, scaleY=0.45),
-        rich(9000, 48, 14, 570, 34, ax=0),
-        rich(9001, 624, 14, 110, 34, ax=0),
+        rich(9000, 48, 14, 536, 34, ax=0),
+        rich(9001, 592, 14, 144, 34, ax=0),
         clear_button(7901, 370, 18, (740, 36)),
         visible=False,
     )
