@@ -212,8 +212,8 @@ void HeroTrainingPopup::showOffer(Node& box, int hero)
     const int units = training_.unitsOf(hero);
     const HeroTraining::Offer offer = training_.untilTop(player(), hero);
     ui::setText(&box, {9002}, units > 0 ? text::format("x%d", units) : "");
-    ui::setText(&box, {9003}, ui::words("ui.item.use.count", offer.units));
-    ui::setText(&box, {9004}, ui::words("ui.item.use.level", offer.level));
+    ui::setText(&box, {9003}, offer.units > 0 ? ui::words("ui.item.use.count", offer.units) : "");
+    ui::setText(&box, {9004}, offer.units > 0 ? ui::words("ui.item.use.level", offer.level) : "");
 }
 
 void HeroTrainingPopup::showFinished(Node& box, int column, bool isFinished)
