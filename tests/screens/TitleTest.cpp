@@ -117,6 +117,12 @@ TEST_F(Title, SignsInWithAnAccountIdAndItsPassword)
     step(2);
     press(2007013);
     EXPECT_TRUE(isViewShown({40000, 2007015})) << "one can change one's mind again";
+    press(2007015);
+    pressBack();
+    EXPECT_TRUE(isViewShown({40000, 2007015})) << "the back key leads there too";
+    EXPECT_EQ(popupName(), "");
+    pressBack();
+    EXPECT_EQ(popupName(), "AppClosePopup.xml");
 }
 
 TEST_F(Title, ShowsTheAccountOfLastTime)

@@ -34,6 +34,7 @@ public:
 
     // --- StartLayerAccount.cpp: every way to sign in
 
+    bool onBackKey_released() override;
     void showStartLogin(); // the account that this device used last, or a choice
     static void setAccountIcon(Node* node);
     void loginWith(int type);

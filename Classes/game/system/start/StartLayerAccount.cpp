@@ -227,6 +227,15 @@ void StartLayer::openIdPanel()
     ui::showOnly(getView(), {kPanels}, kIdPanel, {kLoginChoice, kLastAccount, kIdPanel});
 }
 
+bool StartLayer::onBackKey_released()
+{
+    const Node* panel = ui::find(getView(), {kPanels, kIdPanel});
+    if (getPopup() || !panel || !panel->visibleInTree())
+        return false;
+    showStartLogin();
+    return true;
+}
+
 void StartLayer::loginWithId()
 {
     constexpr std::size_t tooShort = 3;
