@@ -228,6 +228,7 @@ public:
     void IAPConsumeReultforRecovery(bool ok, const char* a, const char* b, const char* c);
     void IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature);
     void IAPPriceReult(bool ok, const char* productId, const char* price, const char* unused);
+    void lookForUncredited(bool isAfterConsumption = false); // what was paid for at the store
     void TrankingIAP(std::uint8_t kind, const char* productId, float price, int crystals, int vipPoints);
     static bool isShopTab(const std::string& popup); // with products
     bool storeMenuCallback(Node* sender); // buttons of the shop's popups
@@ -389,7 +390,6 @@ protected:
     void buyFromRow(int index);
     void creditInMissionPopup();
     void selectAndReport(const char* productId, const char* receipt, const char* signature);
-    void lookForUncredited(bool isAfterConsumption = false);
     void askPrices();
 
     bool pressSetting(const Node& sender);

@@ -38,6 +38,37 @@ constexpr int kPurchaseDimmer = 100000000;
 constexpr const char* kHasPrices = "setCashItemPrice";
 constexpr const char* kMayAsk = "readyToAndroidSend";
 
+// The screen on top takes what the platform's store answers: the one that asked may be left by then, and must not be kept
+// for it. None can while a battle hides them all.
+AbsLayer* storeScreen()
+{
+    const AbsScene* scene = layouts().getScene();
+    return scene && !AbsLayer::hub().getIsInLuaBattle() ? scene->getAbsLayer() : nullptr;
+}
+
+// The store keeps what was paid for, and the next screen looks for it.
+void lookForUncreditedSoon()
+{
+    AbsLayer::hub().once("uncredited", 1, [](float) {
+        if (AbsLayer* layer = storeScreen())
+            layer->lookForUncredited();
+        else
+            lookForUncreditedSoon();
+    });
+}
+
+using StoreAnswer = std::function<void(AbsLayer& layer, bool ok, const char*, const char*, const char*)>;
+
+InAppPurchaseBridge::Callback toTopScreen(StoreAnswer then)
+{
+    return [then = std::move(then)](bool ok, const char* a, const char* b, const char* c) {
+        if (AbsLayer* layer = storeScreen())
+            then(*layer, ok, a, b, c);
+        else
+            lookForUncreditedSoon();
+    };
+}
+
 bool isBannerPopup(const std::string& popup)
 {
     return popup == "BannerUITest_Multi.xml" || popup == "BannerUITest.xml" || popup == "BannerListPopup.xml";
@@ -538,22 +569,16 @@ void AbsLayer::buyCrystal()
     if (!player() || isStoreBusy() || !mayBuy(*this, hub().GetPurchaseProductId()))
         return;
     showStoreBusy(true);
-    InAppPurchaseBridge::sharedIAP().buyCrystal(hub().GetPurchaseProductId().c_str(), playerNumber().c_str(), this,
-        [this](bool ok, const char* id, const char* receipt, const char* signature) {
-            IAPReult(ok, id, receipt, signature);
-        });
+    InAppPurchaseBridge::sharedIAP().buyCrystal(
+        hub().GetPurchaseProductId().c_str(), playerNumber().c_str(), nullptr, toTopScreen(&AbsLayer::IAPReult));
 }
 
-// The answer credits what is selected here. While anything is awaited the report would be dropped; the store keeps the
-// purchase, and whatever screen is there a little later looks for it.
+// The answer credits what is selected here. While anything is awaited the report would be dropped.
 void AbsLayer::selectAndReport(const char* productId, const char* receipt, const char* signature)
 {
     GameContext& hub = AbsLayer::hub();
     if (hub.getNetDelayedCmd() != 0)
-        return hub.once("uncredited", 1, [](float) {
-            if (const AbsScene* scene = layouts().getScene(); scene && scene->getAbsLayer())
-                scene->getAbsLayer()->lookForUncredited();
-        });
+        return lookForUncreditedSoon();
     reportedReceipt_ = receipt;
     hub.SetPurchaseCashItemInfo(nullptr);
     if (const auto* package = withId(hub.GetCashItemPackageInfoList(), productId))
@@ -657,14 +682,10 @@ Sale creditSelected(AbsLayer& layer)
     return sale;
 }
 
-using AfterConsumption = void (AbsLayer::*)(bool ok, const char*, const char*, const char*);
-
-void consume(AbsLayer& layer, const std::string& productId, AfterConsumption then)
+void consume(const std::string& productId, StoreAnswer then)
 {
-    InAppPurchaseBridge::Callback callback;
-    if (then)
-        callback = [&layer, then](bool ok, const char* a, const char* b, const char* c) { (layer.*then)(ok, a, b, c); };
-    InAppPurchaseBridge::sharedIAP().consumebuyCrystal(productId.c_str(), &layer, std::move(callback));
+    InAppPurchaseBridge::sharedIAP().consumebuyCrystal(
+        productId.c_str(), nullptr, then ? toTopScreen(std::move(then)) : nullptr);
 }
 
 void thank(const Sale& sale, int crystals, Node* toast)
@@ -705,12 +726,12 @@ void AbsLayer::onPurchaseReported(const Packet& packet)
         return creditInMissionPopup();
     if (isKnown || (!isShopTab(popup) && !isBannerPopup(popup))) {
         const Sale sale = succeeded ? creditSelected(*this) : Sale{selectedId()};
-        return consume(*this, sale.productId, &AbsLayer::IAPConsumeReultforRecovery);
+        return consume(sale.productId, &AbsLayer::IAPConsumeReultforRecovery);
     }
 
     Node* toast = isBannerPopup(popup) ? leaveForToast(*this) : ui::find(popupRoot(), {kToast});
     const Sale sale = succeeded ? creditSelected(*this) : Sale{selectedId()};
-    consume(*this, sale.productId, succeeded ? &AbsLayer::IAPConsumeReult : nullptr);
+    consume(sale.productId, succeeded ? StoreAnswer(&AbsLayer::IAPConsumeReult) : nullptr);
     if (!succeeded)
         ui::toast(toast, {}, ui::words("ui.BillingText.Fail"));
     if (!sale.isDone)
@@ -723,7 +744,7 @@ void AbsLayer::creditInMissionPopup()
 {
     const int before = player() ? player()->purse.crystals : 0;
     const Sale sale = creditSelected(*this);
-    consume(*this, sale.productId, &AbsLayer::IAPConsumeReult);
+    consume(sale.productId, &AbsLayer::IAPConsumeReult);
     const int growth = player() ? player()->purse.crystals - before : 0;
     if (growth > 0)
         thank(sale, growth, toastBox(*this));
@@ -745,11 +766,11 @@ void AbsLayer::IAPConsumeReultforRecovery(bool, const char*, const char*, const 
 // A purchase that is found again right after its consumption can't be used up now. It is left for another time.
 void AbsLayer::lookForUncredited(bool isAfterConsumption)
 {
-    InAppPurchaseBridge::sharedIAP().checkErrorbuyCrystal(playerNumber().c_str(), this,
-        [this, isAfterConsumption](bool ok, const char* id, const char* receipt, const char* signature) {
-            const bool isLeft = isAfterConsumption && receipt && receipt == reportedReceipt_;
-            IAPErrReult(ok && !isLeft, id, receipt, signature);
-        });
+    const std::string left = isAfterConsumption ? reportedReceipt_ : "";
+    const auto report = [left](AbsLayer& layer, bool ok, const char* id, const char* receipt, const char* signature) {
+        layer.IAPErrReult(ok && receipt && receipt != left, id, receipt, signature);
+    };
+    InAppPurchaseBridge::sharedIAP().checkErrorbuyCrystal(playerNumber().c_str(), nullptr, toTopScreen(report));
 }
 
 void AbsLayer::IAPErrReult(bool ok, const char* productId, const char* receipt, const char* signature)
@@ -786,10 +807,7 @@ void AbsLayer::askPrices()
     engine::settings().setBool(kMayAsk, false);
     showStoreBusy(true);
     childByTag(kPurchaseDimmer)->run(engine::sequence({engine::wait(patience), engine::removeSelf()}));
-    InAppPurchaseBridge::sharedIAP().setDisplayPrice(
-        1, this, [this](bool ok, const char* id, const char* price, const char* unused) {
-            IAPPriceReult(ok, id, price, unused);
-        });
+    InAppPurchaseBridge::sharedIAP().setDisplayPrice(1, nullptr, toTopScreen(&AbsLayer::IAPPriceReult));
 }
 
 void AbsLayer::IAPPriceReult(bool ok, const char* productId, const char* price, const char*)

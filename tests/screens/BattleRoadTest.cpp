@@ -4,6 +4,7 @@
 #include "game/system/adventure/MapInfoEntry.h"
 #include "game/system/adventure/TeamEntry.h"
 #include "lua/BattleStart.h"
+#include "platform/InAppPurchaseBridge.h"
 #include "player/CGuildMgr.h"
 #include "screens/LiveKit.h"
 
@@ -52,6 +53,8 @@ protected:
         start(entry);
         if (isCutOff)
             hub->Network_GiveUp();
+        if (storeAnswersInBattle)
+            InAppPurchaseBridge::sharedIAP().checkedErrorBuyCrystal(nullptr, nullptr, nullptr);
         constexpr int longest = 300; // seconds of the game
         for (int second = 0; second < longest && layouts().topSceneTag() != SCENE_RESULT; ++second)
             play(1);
@@ -83,6 +86,7 @@ protected:
     bool isStrong = true;
     bool hires = false;
     bool isCutOff = false; // in the battle; the server can be reached again at once
+    bool storeAnswersInBattle = false;
 };
 
 TEST_F(BattleRoadTest, AMapIsWonOnTheServerToo)
@@ -217,6 +221,22 @@ TEST_F(BattleRoadTest, ABattleOutlivesAnOutage)
     EXPECT_EQ(popupName(), "gameserver_ConnectFail.xml") << "also on the screen after the result";
     press(22007002);
     EXPECT_TRUE(playUntil([this] { return hub->IsGameServerConnected(); }));
+}
+
+TEST_F(BattleRoadTest, AVictoryCountsThoughTheStoreAnswersLate)
+{
+    signIn();
+    Opener& opener = openerOnTown();
+    const TeamEntry entry{
+        .kind = BATTLE_MAP, .caller = &opener, .mapFile = stageOfItemSource(1).mapFile, .place = 1, .mapId = 1};
+    isCutOff = true;
+    fight(entry); // the data is loaded anew on the result's screen, which asks the store
+    const int clears = theirs().GetMapClear_TodayCount(1);
+    isCutOff = false;
+    storeAnswersInBattle = true;
+    fight(entry);
+    EXPECT_EQ(theirs().GetMapClear_TodayCount(1), clears + 1);
+    EXPECT_EQ(mine().GetMapClear_TodayCount(1), clears + 1);
 }
 
 // The team is gone from the screen by then: there is nothing to come back to but the screen below.

@@ -237,6 +237,25 @@ TEST_F(Purchases, ThatWereNeverCreditedAreFound)
     EXPECT_FALSE(town.isStoreBusy()) << "a store that never answers";
 }
 
+TEST_F(Purchases, ThatAreFoundInABattleAreLookedForAfterIt)
+{
+    Town& town = enterTown();
+    connectToGame();
+    const int references = town.referenceCount();
+    town.onDataLoaded();
+    EXPECT_EQ(town.referenceCount(), references) << "a screen that is left goes, however late the store answers";
+    hub->setIsInLuaBattle(true);
+    told();
+    store().checkedErrorBuyCrystal("heap", "receipt", "signature");
+    step(3);
+    EXPECT_EQ(told() + sentIds(), "");
+    hub->setIsInLuaBattle(false);
+    step(3);
+    EXPECT_EQ(told(), "check 77, ");
+    store().checkedErrorBuyCrystal("heap", "receipt", "signature");
+    EXPECT_EQ(sentIds(), "121 ");
+}
+
 TEST_F(Purchases, VipMilestonesAreReportedOnce)
 {
     folder.write("writable/UserGameData.xml",

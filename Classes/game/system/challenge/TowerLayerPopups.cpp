@@ -243,9 +243,8 @@ void TowerLayer::share()
     pushPopup("FacebookBoastingBannerPopup.xml");
     ui::show(popupRoot(), {8000});
     ui::setText(popupRoot(), {9000}, ui::words("ui.facebook.boast.tower"));
-    onPopup(ui::kPopupOk, [this] {
-        FaceBookBridge::sharedFB().fbShare_Boast(
-            engine::RefPtr<AbsLayer>(this), ui::words("ui.facebook.boast.tower").c_str(), [](auto...) {});
+    onPopup(ui::kPopupOk, [] {
+        FaceBookBridge::sharedFB().fbShare_Boast(nullptr, ui::words("ui.facebook.boast.tower").c_str(), nullptr);
     });
 }
 

@@ -140,6 +140,6 @@ void GachaLayer::closeResult()
 void GachaLayer::boast()
 {
     const std::string text = ui::words("ui.facebook.boast.gacha", ui::heroName(reveal_.presented()));
-    FaceBookBridge::sharedFB().fbShare_Boast(engine::RefPtr<AbsLayer>(this), text.c_str(),
-        [](auto...) { CTutorialProcMgr::getInstance()->closeSummonEffect(); });
+    FaceBookBridge::sharedFB().fbShare_Boast(
+        nullptr, text.c_str(), [](auto...) { CTutorialProcMgr::getInstance()->closeSummonEffect(); });
 }

@@ -353,6 +353,5 @@ void DailyAttendLayer::closeConfirmPopup()
 
 void DailyAttendLayer::boast()
 {
-    FaceBookBridge::sharedFB().fbShare_Boast(
-        engine::RefPtr<AbsLayer>(this), ui::words("ui.facebook.boast.attend").c_str(), [](auto...) {});
+    FaceBookBridge::sharedFB().fbShare_Boast(nullptr, ui::words("ui.facebook.boast.attend").c_str(), nullptr);
 }
