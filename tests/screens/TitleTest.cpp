@@ -334,6 +334,7 @@ TEST_F(Title, AnotherRegionStartsTheGameAgain)
     engine::files().setSearchPaths({folder / "writable", sampleFolder() + "/res"});
     kept().setInt("strAccountType", 0);
     signInAgain();
+    tellServers({serverRecord(1, "Lantern", 5)});
     press(2007014);
     press(22007005);
     press(22007002);
@@ -355,6 +356,7 @@ TEST_F(Title, AnotherRegionStartsTheGameAgain)
 TEST_F(Title, CallsTheGameServerOnceAndGivesUpVisibly)
 {
     signInAgain();
+    tellServers({serverRecord(1, "Lantern", 5)});
     press(2007002);
     press(2007002);
     press(2007014);

@@ -383,6 +383,14 @@ void StartLayer::showNetworkErrorPopup(bool gameServer)
     AbsLayer::showNetworkErrorPopup(gameServer);
 }
 
+bool StartLayer::canAskFrontServer()
+{
+    if (session().isConnected && session().isFront)
+        return true;
+    showNetworkErrorPopup(false);
+    return false;
+}
+
 void StartLayer::showMaintenance()
 {
     constexpr engine::Color3 color{248, 255, 185};
@@ -401,7 +409,10 @@ void StartLayer::gameEntered(const PacketReader& in)
 {
     if (in.u8(0) != 1) {
         stopConnecting();
-        return tellRefusal(ui::words("ui.MessageText.IDPWError"));
+        tellRefusal(ui::words("ui.MessageText.IDPWError"));
+        if (std::exchange(wasRefused_, true)) // by another one, or again: only a new sign-in brings another key
+            showNetworkErrorPopup(false);
+        return;
     }
     auto& settings = engine::settings();
     settings.setInt("strGameServerNumber", selected_.number);

@@ -27,6 +27,7 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void showNetworkErrorPopup(bool gameServer) override;
+    bool canAskFrontServer(); // false: the player is asked to begin anew
 
     void schedule_playEffect(float dt);
     void schedule_showTitleLooping(float dt);
@@ -134,6 +135,7 @@ private:
     std::optional<ST_ServerInfo> recommended_;
     ST_ServerInfo selected_{};
     ST_GamePlayerData character_{};
+    bool wasRefused_ = false; // by a game server
     engine::RefPtr<Node> connecting_; // covers the screen while the game server is called
 };
 

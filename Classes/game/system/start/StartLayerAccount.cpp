@@ -112,11 +112,16 @@ void StartLayer::signIn(int type)
     const AccountProvider* provider = findProvider(type);
     if (login && provider)
         provider->signIn(
-            this, [this, login](bool success, const char* message) { (this->*login->answered)(success, message); });
+            nullptr, [self = engine::WeakPtr<StartLayer>(this), login](bool success, const char* message) {
+                if (self)
+                    (self.get()->*login->answered)(success, message);
+            });
 }
 
 void StartLayer::loginAs(E_ACCOUNT_TYPE type)
 {
+    if (!canAskFrontServer())
+        return;
     engine::settings().setInt(kAccountType, type);
     hub().FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(nullptr, nullptr);
 }
@@ -245,7 +250,7 @@ void StartLayer::loginWithId()
     if (id.size() <= tooShort || password.size() <= tooShort)
         return tellRefusal(ui::words("ui.title.id.short"));
     const std::string encoded = LQuindle::encodePassword(id, password);
-    if (encoded.empty())
+    if (encoded.empty() || !canAskFrontServer())
         return;
     engine::settings().setInt(kAccountType, ACCOUNT_GUEST);
     hub().FrontPlayer_PACKET_REQ_AUTH_ACCOUNT_LOGIN(id.c_str(), encoded.c_str());

@@ -24,7 +24,7 @@ std::optional<MigrationPopup> StartLayer::topMigration() const
 void StartLayer::signedIn(E_ACCOUNT_TYPE type, bool success)
 {
     const AbsScene* top = layouts().getScene();
-    if (!success || !top || top->getAbsLayer() != this)
+    if (!success || !top || top->getAbsLayer() != this || !canAskFrontServer())
         return;
     rememberUser(type);
     engine::settings().setInt(kAccountType, type);

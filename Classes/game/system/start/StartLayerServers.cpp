@@ -200,6 +200,8 @@ void StartLayer::openCharacterPopup()
 
 void StartLayer::openServerPopup()
 {
+    if (servers_.empty() && !canAskFrontServer())
+        return;
     pushPopup(kServerPopup);
     showRecommended();
     ui::show(popupRoot(), {20000, 22007005}, !regions::offered().empty());
