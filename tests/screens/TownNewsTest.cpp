@@ -232,6 +232,9 @@ TEST_F(TownNewsTest, ContentsOpenByLevel)
     const auto isLocked = [list](int row) { return ui::find(list->cell(row), {10000, 8002})->visible(); };
     EXPECT_FALSE(isLocked(1));
     EXPECT_TRUE(isLocked(2));
+    step(0.2);
+    pressInRow({550000}, 2, ui::kPopupSecond);
+    EXPECT_TRUE(popupName() == "ContentsLockPopup.xml" || !textAt({100000, 9000}).empty()) << "it tells what opens it";
 }
 
 }

@@ -392,7 +392,8 @@ void fillOpening(Node& row, const Opening& opening, int playerLevel)
 void SystemLayer::showOpenContentsLvPopup()
 {
     pushPopup("OpenContentsLvPopup.xml");
-    inPopup(ui::kPopupOk, [this](Node* sender) { goToContents(openingAt(player(), ui::rowOf(sender)).contents); });
+    for (const int button : {ui::kPopupOk, ui::kPopupSecond}) // "go", and the whole row
+        inPopup(button, [this](Node* sender) { goToContents(openingAt(player(), ui::rowOf(sender)).contents); });
     Node* root = popupRoot();
     addKeeper(ui::find(root, {8002}), "e/npc_tutorial.xml", "npc_tutorial");
     const auto* table = player() ? player()->GetPlayerInfoMgr() : nullptr;
