@@ -85,6 +85,15 @@ struct Credentials::State {
         return kept ? key : std::nullopt;
     }
 
+    static std::optional<std::string> read(const std::string& file)
+    {
+        const auto key = readKey(file);
+        auto text = key ? unseal(files().readText(file), *key) : std::nullopt;
+        if (!text && putAside(file))
+            log(LogLevel::Error, "credentials", file + " cannot be deciphered");
+        return text;
+    }
+
     void load()
     {
         if (!isStored) // the disk may have room again
@@ -92,17 +101,12 @@ struct Credentials::State {
         if (loaded)
             return;
         loaded = true;
-        for (const std::string& file : places()) {
-            const auto key = readKey(file);
-            if (const auto text = key ? unseal(files().readText(file), *key) : std::nullopt) {
-                secrets = unpack(*text);
-                if (file != places().front())
-                    save();
-                return;
-            }
-            if (putAside(file))
-                log(LogLevel::Error, "credentials", file + " cannot be deciphered");
-        }
+        const auto first = read(places()[0]), second = read(places()[1]);
+        if (!first && !second)
+            return;
+        secrets = unpack(first ? *first : *second); // the first is written first
+        if (first != second)
+            save();
     }
 
     bool save()

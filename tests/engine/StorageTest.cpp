@@ -181,6 +181,24 @@ TEST_F(StorageTest, WhatCannotBeReadIsPutAside)
         }
 }
 
+TEST_F(StorageTest, CredentialsOutliveOneDamageAfterTheOther)
+{
+    credentials().set("id", "mine");
+    for (const char* file : {"own/credentials.copy", "own/credentials", "own/credentials.copy.key", "own/credentials"}) {
+        put(file, "damaged");
+        restart();
+        EXPECT_EQ(credentials().get("id"), "mine") << file;
+    }
+    const std::string old = files().readText("credentials.copy");
+    credentials().set("id", "new");
+    put("own/credentials.copy", old); // killed between the two
+    restart();
+    EXPECT_EQ(credentials().get("id"), "new");
+    put("own/credentials", "damaged");
+    restart();
+    EXPECT_EQ(credentials().get("id"), "new");
+}
+
 TEST_F(StorageTest, CredentialsWithoutAWholeCopyReadAsAbsent)
 {
     credentials().set("a", "secret");
