@@ -71,8 +71,10 @@ void GameContext::Network_Process_Packet(const LQuindle::ST_Packet& packet)
     if (wasAwaited)
         on_received_wait_packet();
     if (packet.id == reply::DataLoad) {
+        constexpr float patience = 12;
         isDataStale_ = false;
         isLoading_ = wasLoaded_; // the first time the title waits for the rest
+        once("halfLoaded", patience, [this](float) { isDataStale_ = isDataStale_ || isLoading_; });
     } else if (packet.id == reply::DataLoaded) {
         wasLoaded_ = true;
         isLoading_ = false;

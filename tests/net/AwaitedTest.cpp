@@ -81,6 +81,20 @@ TEST_F(AwaitedReply, IsNotForgottenWhenTheConnectionEnds)
 {
     forEachRequest(&AwaitedReply::isCutOff);
 }
+TEST_F(AwaitedReply, OfWhichOnlyTheBeginningComesIsAskedForAgain)
+{
+    enterWorld();
+    signIn(5, 6);
+    connectToGame();
+    toldAfter(reply::DataLoaded, {});
+    toldAfter(reply::DataLoad, PacketWriter().zeros(600));
+    for (int second = 0; second < 10; ++second)
+        frame(1);
+    sent();
+    for (int second = 0; second < 4; ++second)
+        frame(1);
+    EXPECT_EQ(sentIds(), "8 ");
+}
 TEST_F(AwaitedReply, NeverEndsInSilence)
 {
     forEachRequest(&AwaitedReply::isRefused);
