@@ -211,6 +211,8 @@ void AbsLayer::onKeyReleased(int key)
         return;
     if (tutorial().IsForcePlaying() || tutorial().isPresentingHero() || layouts().getIsAsyncLoad() || isStoreBusy())
         return;
+    if (layouts().isChatModeFull() && layouts().topSceneTag() != SCENE_INIT) // it lies over everything
+        return layouts().nextChatMode();
     const engine::RefPtr<AbsLayer> self(this);
     if (onBackKey_released())
         return;
@@ -223,8 +225,6 @@ void AbsLayer::onKeyReleased(int key)
     if (layouts().getIsAsyncLoad() || (scene && scene->childNamed("net_delay_menu_enable")))
         return;
     const int sceneTag = scene ? scene->getSceneTag() : 0;
-    if (layouts().isChatModeFull() && sceneTag != SCENE_INIT) // it lies over all popups
-        return layouts().nextChatMode();
     for (const char* name : {"popup_net_error", "popup_net_force_logout", "EquipmentUsePopup.xml",
              "change_region_popup.xml", "change_language_popup.xml", "SelectLanguagePopup.xml"})
         if (isTopPopup(name))

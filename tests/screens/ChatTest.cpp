@@ -42,6 +42,7 @@ ST_ChatMsgData whisper(
 class EmptyScreen : public AbsLayer {
 public:
     void initMenu(Sprite*, Sprite* menu, Sprite*) override { layouts().createLayer(menu, "MainUIMenuTest.xml"); }
+    bool onBackKey_released() override { return true; } // as while a summon is awaited
 };
 
 class ChatTest : public ScreenKit {
