@@ -27,7 +27,6 @@ public:
     bool menuCallback(Node* sender) override;
     void updateDataOnTop(const Packet* packet) override;
     void showNetworkErrorPopup(bool gameServer) override;
-    bool canAskFrontServer(); // false: the player is asked to begin anew
 
     void schedule_playEffect(float dt);
     void schedule_showTitleLooping(float dt);
@@ -70,6 +69,7 @@ private:
     void connectToGame();
     void awaitGame();
     void stopConnecting();
+    bool canAskFrontServer(); // false: the player is asked to begin anew
     void showMaintenance();
     void gameEntered(const PacketReader& in);
     void enterWorld(const PacketReader& in);
