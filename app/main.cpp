@@ -8,6 +8,7 @@
 #include "manager/LayoutManager.h"
 
 #include <SDL.h>
+#include <charconv>
 #include <cstdio>
 #include <cstdlib>
 #include <cstring>
@@ -30,6 +31,13 @@ std::string defaultSaveFolder()
     const char* data = std::getenv("XDG_DATA_HOME");
     const char* home = std::getenv("HOME");
     return (data ? std::string(data) : std::string(home ? home : ".") + "/.local/share") + "/kelda";
+}
+
+bool readNumber(const char* word, int& number)
+{
+    const char* const end = word + std::strlen(word);
+    const auto [rest, error] = std::from_chars(word, end, number);
+    return error == std::errc() && rest == end && number > 0;
 }
 
 bool readOptions(int count, char** words, Options& options)
@@ -57,8 +65,8 @@ bool readOptions(int count, char** words, Options& options)
             return false;
         if (row->text)
             *row->text = words[i];
-        else
-            *row->number = std::max(1, std::atoi(words[i]));
+        else if (!readNumber(words[i], *row->number))
+            return false;
     }
     return true;
 }
@@ -68,7 +76,10 @@ bool takeShot(const std::string& folder, int frame)
     char name[32];
     std::snprintf(name, sizeof name, "/frame-%05d.png", frame);
     const auto picture = engine::renderer().readFrame();
-    return picture && picture->savePng(folder + name);
+    if (picture && picture->savePng(folder + name))
+        return true;
+    std::fprintf(stderr, "%s%s could not be written\n", folder.c_str(), name);
+    return false;
 }
 
 int runFrames(GameApplication& game, const Options& options)
@@ -137,6 +148,10 @@ int main(int count, char** words)
     }
     if (!makeFolders(options))
         return 1;
+    if (!std::filesystem::is_directory(options.data + "/res")) {
+        std::fprintf(stderr, "%s is not a package: it has no folder res\n", options.data.c_str());
+        return 1;
+    }
     engine::files().setPackageRoot(options.data + "/");
     engine::files().setWritableFolder(options.save + "/");
 
