@@ -111,8 +111,11 @@ int main(int count, char** words)
         return 2;
     }
     srand48(std::time(nullptr));
+    const auto end = [](int) { isEnding = 1; };
     for (const int signal : {SIGINT, SIGTERM})
-        std::signal(signal, [](int) { isEnding = 1; });
+        std::signal(signal, end);
+    if (std::signal(SIGHUP, end) == SIG_IGN)
+        std::signal(SIGHUP, SIG_IGN); // started with nohup
     try {
         return run(options);
     } catch (const std::exception& error) {
