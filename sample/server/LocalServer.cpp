@@ -63,7 +63,8 @@ bool LocalServer::restore()
     std::string saves;
     accounts.describe(file);
     file.text(saves);
-    if (file.isWhole() && world.restore(saves))
+    // Another world tries it first, for a damaged state would leave its half in this one.
+    if (file.isWhole() && World(Beginning::Newcomer).restore(saves) && world.restore(saves))
         return true;
     accounts = {};
     std::filesystem::rename(stateFile_, stateFile_ + ".unreadable");

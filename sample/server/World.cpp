@@ -17,6 +17,7 @@ constexpr std::int32_t kStateVersion = 7; // a field that is new in a version: i
 constexpr std::int32_t kOldestVersion = 4; // that can still be read
 constexpr std::int64_t kPlayersPerAccount = 100;
 constexpr std::int16_t kServerNumber = 1;
+constexpr std::int64_t kMostGuilds = 100000; // a higher number is damage, and going through the guilds wouldn't end
 
 }
 
@@ -183,10 +184,10 @@ void World::describe(File& file)
             bind(save);
         describeSave(part, save);
     });
-    file.value(lastGuild);
     std::map<std::int64_t, GuildRecord> records;
     forEachGuild(
         *this, [&](const CGuildCommon& guild) { records[guild.GetGuildUniqueNumber()] = recordOf(*this, guild); });
+    file.value(lastGuild);
     file.entries(records, [](File& part, GuildRecord& record) { record.describe(part); });
     if constexpr (File::kReads)
         for (const auto& [id, record] : records)
@@ -223,10 +224,7 @@ bool World::restore(const std::string& state)
     const bool isKnown = version >= kOldestVersion && version <= kStateVersion;
     if (isKnown)
         describe(file);
-    const bool isSound = isKnown && file.isWhole();
-    if (!isSound)
-        saves_.clear();
-    return isSound;
+    return isKnown && file.isWhole() && lastGuild >= kFirstOwnGuild && lastGuild <= kMostGuilds;
 }
 
 }

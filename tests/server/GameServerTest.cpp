@@ -3,6 +3,8 @@
 #include "data/StoreRecords.h"
 #include "lib/CLocalTimer.h"
 #include "player/GameDay.h"
+#include "sample/server/Guilds.h"
+#include "sample/server/StateFile.h"
 
 #include <random>
 
@@ -37,6 +39,30 @@ TEST_F(ServerTest, AVeteranHasSeenTheWorld)
     const std::string state = local->world.state();
     start();
     EXPECT_TRUE(local->world.state() == state);
+}
+
+TEST_F(ServerTest, ADamagedStateIsPutAsideAndTheWorldBeginsAnew)
+{
+    const std::size_t size = local->world.state().size();
+    local.reset();
+    const std::string whole = folder.read("state");
+    server::StateWriter guilds;
+    guilds.value(server::kFirstOwnGuild); // the last one's number
+    guilds.value(static_cast<std::uint32_t>(server::kOldGuilds));
+    const struct {
+        const char* name;
+        std::size_t at;
+    } cases[] = {{"length of a ladder", whole.size() - size + 7}, {"last guild", whole.find(guilds.bytes()) + 6}};
+    for (const auto& each : cases) {
+        SCOPED_TRACE(each.name);
+        std::string damaged = whole;
+        damaged.at(each.at) = 1;
+        local.reset();
+        folder.write("state", damaged);
+        start();
+        EXPECT_TRUE(folder.read("state.unreadable") == damaged);
+        EXPECT_EQ(local->world.state().size(), size);
+    }
 }
 
 TEST_F(ServerTest, NobodyPlaysWithoutTheKeysOfTheSignIn)
