@@ -199,6 +199,7 @@ TEST_F(ChatTest, OpensClosesAndRemembers)
 
     layouts().hideChat();
     EXPECT_FALSE(part({120000})->visible());
+    EXPECT_FALSE(chatBox().isChatModeFull()) << "what nobody sees takes no back key";
     layouts().showChat();
     EXPECT_TRUE(part({120000})->visible()) << "as it was";
     EXPECT_TRUE(NotificationLayer().isChatModeLine1()) << "the next run begins with the strip";

@@ -248,6 +248,12 @@ void NotificationLayer::showChat()
     }
 }
 
+bool NotificationLayer::isChatModeFull()
+{
+    const Node* window = ui::find(content(), {kWindow});
+    return mode_ == Full && window && window->visible();
+}
+
 void NotificationLayer::nextChatMode()
 {
     switch (mode_) {
@@ -331,7 +337,7 @@ void NotificationLayer::keyReleased(int key)
     const bool isBack = key == engine::KeyBack || key == engine::KeyBackspace;
     if (!isBack || !hub().getIsInLuaBattle() || !engine::ScriptEngine::current())
         return;
-    if (mode_ == Full)
+    if (isChatModeFull())
         nextChatMode();
     else
         callBattle("gameScene_PausePopup");

@@ -45,7 +45,7 @@ public:
     void displayChatFull(bool show);
     bool isChatModeNone() const { return mode_ == None; }
     bool isChatModeLine1() const { return mode_ == Line1; }
-    bool isChatModeFull() override { return mode_ == Full; }
+    bool isChatModeFull() override; // and not hidden
     void refreshButtonUI() override; // in the current language
     void setCurAbsLayerInfo(AbsLayer* layer) override { currentScreen_ = layer; }
     AbsLayer* getCurAbsLayerInfo() const { return currentScreen_.get(); }

@@ -478,7 +478,7 @@ void SystemLayer::keyReleased(int key)
 {
     const bool isBack = key == engine::KeyBack || key == engine::KeyBackspace;
     const bool isStartUpBanner = isTopPopup("BannerUITest_Multi.xml");
-    if (!isBack || (!isStartUpBanner && !isTopPopup("BannerUITest.xml")))
+    if (!isBack || layouts().isChatModeFull() || (!isStartUpBanner && !isTopPopup("BannerUITest.xml")))
         return AbsLayer::keyReleased(key);
     if (hasPurchaseInProgress())
         return;
