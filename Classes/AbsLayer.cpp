@@ -13,6 +13,7 @@
 #include "net/ReplyIds.h"
 #include "net/ScreenServices.h"
 #include "net/Session.h"
+#include "platform/InAppPurchaseBridge.h"
 #include "player/Player.h"
 #include "ui/NodeTools.h"
 
@@ -154,6 +155,8 @@ void AbsLayer::notifyEnter(bool)
     if (auto* application = engine::Application::instance())
         application->setFrameInterval(1.0 / LayoutManager::UI_FPS);
     registerAsCurrent();
+    if (!InAppPurchaseBridge::sharedIAP().isBuying())
+        showStoreBusy(false); // another screen may have got the answer
     _refreshRightTopNoty();
 }
 

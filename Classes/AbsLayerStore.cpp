@@ -38,12 +38,20 @@ constexpr int kPurchaseDimmer = 100000000;
 constexpr const char* kHasPrices = "setCashItemPrice";
 constexpr const char* kMayAsk = "readyToAndroidSend";
 
+std::string playerNumber()
+{
+    const Player* player = AbsLayer::player();
+    return std::to_string(player ? player->profile.uniqueNumber : 0);
+}
+
 // The screen on top takes what the platform's store answers: the one that asked may be left by then, and must not be kept
-// for it. None can while a battle hides them all.
+// for it. None can while a battle hides them all, or before the game, where a report would be refused.
 AbsLayer* storeScreen()
 {
     const AbsScene* scene = layouts().getScene();
-    return scene && !AbsLayer::hub().getIsInLuaBattle() ? scene->getAbsLayer() : nullptr;
+    const int tag = layouts().topSceneTag();
+    const bool isPlaying = tag != SCENE_INIT && tag != SCENE_START && !AbsLayer::hub().getIsInLuaBattle();
+    return scene && isPlaying ? scene->getAbsLayer() : nullptr;
 }
 
 // The store keeps what was paid for, and the next screen looks for it.
@@ -61,8 +69,9 @@ using StoreAnswer = std::function<void(AbsLayer& layer, bool ok, const char*, co
 
 InAppPurchaseBridge::Callback toTopScreen(StoreAnswer then)
 {
-    return [then = std::move(then)](bool ok, const char* a, const char* b, const char* c) {
-        if (AbsLayer* layer = storeScreen())
+    return [then = std::move(then), asker = playerNumber()](bool ok, const char* a, const char* b, const char* c) {
+        AbsLayer* layer = storeScreen();
+        if (layer && playerNumber() == asker)
             then(*layer, ok, a, b, c);
         else
             lookForUncreditedSoon();
@@ -72,12 +81,6 @@ InAppPurchaseBridge::Callback toTopScreen(StoreAnswer then)
 bool isBannerPopup(const std::string& popup)
 {
     return popup == "BannerUITest_Multi.xml" || popup == "BannerUITest.xml" || popup == "BannerListPopup.xml";
-}
-
-std::string playerNumber()
-{
-    const Player* player = AbsLayer::player();
-    return std::to_string(player ? player->profile.uniqueNumber : 0);
 }
 
 const ST_VIPInfo* vipRecord(int level)

@@ -67,6 +67,8 @@ TEST_F(TitleOutage, BeginsAnewWhenTheServerHasForgottenWhoSignedIn)
     playUntil([&frames] { return ++frames > 60; });
     EXPECT_EQ(popupName(), "") << "another server may be kinder";
     press(kStart);
+    ASSERT_TRUE(playUntilPopup("frontserver_ConnectFail.xml"));
+    look("second_refusal");
     beginAnew();
     press(kStart);
     EXPECT_TRUE(playUntil([] { return layouts().topSceneTag() != SCENE_START; }));

@@ -256,6 +256,19 @@ TEST_F(Purchases, ThatAreFoundInABattleAreLookedForAfterIt)
     EXPECT_EQ(sentIds(), "121 ");
 }
 
+TEST_F(Purchases, AreCreditedToNobodyElse)
+{
+    Town& town = enterTown();
+    connectToGame();
+    town.onDataLoaded();
+    signIn(78, 1);
+    store().checkedErrorBuyCrystal("heap", "receipt", "signature");
+    EXPECT_EQ(sentIds(), "");
+    told();
+    step(2);
+    EXPECT_EQ(told(), "check 78, ");
+}
+
 TEST_F(Purchases, VipMilestonesAreReportedOnce)
 {
     folder.write("writable/UserGameData.xml",

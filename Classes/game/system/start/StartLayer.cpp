@@ -409,10 +409,10 @@ void StartLayer::gameEntered(const PacketReader& in)
 {
     if (in.u8(0) != 1) {
         stopConnecting();
-        tellRefusal(ui::words("ui.MessageText.IDPWError"));
-        if (std::exchange(wasRefused_, true)) // by another one, or again: only a new sign-in brings another key
-            showNetworkErrorPopup(false);
-        return;
+        if (!std::exchange(wasRefused_, true)) // another server may be kinder
+            return tellRefusal(ui::words("ui.MessageText.IDPWError"));
+        showNetworkErrorPopup(false);
+        return ui::setText(popupRoot(), {ui::kText}, ui::words("ui.title.sign.in.again"));
     }
     auto& settings = engine::settings();
     settings.setInt("strGameServerNumber", selected_.number);
